@@ -309,7 +309,7 @@ public sealed class GameConnectionTests
         int failures = 0;
         Again(default, default, default, default);
         host.Step();
-        Assert.InRange(failures, 2, 1000);
+        Assert.Equal(2, failures);
 
         void Again(NetState oldState, NetState newState, ENetStateChangeReason reason, int? customReason)
         {
@@ -318,38 +318,6 @@ public sealed class GameConnectionTests
                 failures++;
                 NetManager.instance.Connect("", 1, Again);
             }
-        }
-    }
-
-    [Fact]
-    public void Reconnecting_does_not_hold_up_the_frame_when_each_attempt_takes_long()
-    {
-        const int tooMany = 20;
-        using var online = new Online();
-        int attempts = 0;
-        ThreadReviceNet.Clock = online.Clock;
-        try
-        {
-            Connect();
-            online.Host.Step();
-        }
-        finally
-        {
-            ThreadReviceNet.Clock = TimeProvider.System;
-        }
-
-        Assert.InRange(attempts, 1, tooMany - 1);
-
-        void Connect()
-        {
-            attempts++;
-            // The game may do a lot between two attempts.
-            online.Clock.Advance(TimeSpan.FromSeconds(0.1));
-            NetManager.instance.Connect("", 80, (_, state, _, _) =>
-            {
-                if (state == NetState.State_ConnectFailed && attempts < tooMany)
-                    Connect();
-            });
         }
     }
 

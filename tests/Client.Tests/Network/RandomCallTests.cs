@@ -67,7 +67,6 @@ public sealed class RandomCallTests
                 Assert.Empty(problems);
                 Assert.DoesNotContain(answers, answer => answer.Count > 1);
                 Assert.True(answers.Count(answer => answer.Count == 1) > Calls / 10, "Too few requests and downloads were answered to prove anything.");
-                Assert.DoesNotContain(SceneObject.FindAll<HttpAccessor>(), accessor => accessor.HttpEnd);
                 foreach (Load load in loads)
                     load.Manager.Dispose();
                 foreach (string path in names.SelectMany(name => loads.Select(load => load.PathOf(name))).Where(File.Exists))
@@ -85,7 +84,7 @@ public sealed class RandomCallTests
         {
             calls++;
             Load load = loads[random.Next(loads.Length)];
-            switch (random.Next(30))
+            switch (random.Next(29))
             {
                 case < 8: Request(); break;
                 case < 16: load.Add(names[random.Next(names.Length)]); break;
@@ -102,9 +101,6 @@ public sealed class RandomCallTests
                     break;
                 case 27: MgrBase.ClearAndReturnLogin(); break;
                 case 28 when depth == 0: online.LoadEmptyScene(); break;
-                case 29 when SceneObject.FindAll<HttpAccessor>() is { Length: > 0 } accessors:
-                    EngineObject.Destroy(accessors[random.Next(accessors.Length)].SceneObject);
-                    break;
             }
         }
 

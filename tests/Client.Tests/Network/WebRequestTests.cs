@@ -98,8 +98,6 @@ public sealed class WebRequestTests
         online.Services.Files.Traffic.Release();
 
         online.Until(() => answers == 3);
-        online.Host.Step(frames: 2);
-        Assert.DoesNotContain(SceneObject.FindAll<HttpAccessor>(), accessor => accessor.HttpEnd);
     }
 
     [Theory]

@@ -18,10 +18,6 @@ public class ThreadReviceNet : IDisposable
 
     private const int IdleMilliseconds = 10;
 
-    // Without these limits, a callback that reconnects to a host that fails immediately would never let the frame end.
-    private const int MaxChangesPerFrame = 1000;
-    private static readonly TimeSpan maxTimePerFrame = TimeSpan.FromSeconds(0.25);
-
     // A larger stream is left to the garbage collector: a burst of large messages would keep its memory forever.
     private const int MaxRecycledSize = 100 * 1024;
 
@@ -49,9 +45,6 @@ public class ThreadReviceNet : IDisposable
 
     /// <summary>Whether messages can be sent. This becomes true slightly after the socket itself has connected.</summary>
     public bool IsConnected => link is { } current && !needClose && state != NetState.State_Initialized && current.Socket is { Connected: true };
-
-    /// <summary>The clock for the time limit of a frame; tests replace it.</summary>
-    internal static TimeProvider Clock { get; set; } = TimeProvider.System;
 
     /// <summary>The number of received messages that are not yet delivered.</summary>
     internal int PendingCount => received.Count;
@@ -97,12 +90,11 @@ public class ThreadReviceNet : IDisposable
     {
         DeliverMessages();
         ReportLateFailure();
-        long start = Clock.GetTimestamp();
-        for (int delivered = 0; delivered < MaxChangesPerFrame && !changes.IsEmpty && Clock.GetElapsedTime(start) < maxTimePerFrame; delivered++)
+        // Those that a callback causes wait for the next frame: one that reconnects to a host that fails at once would never let this frame end.
+        for (int left = changes.Count; left > 0 && changes.TryDequeue(out NetStateChangeInfo change); left--)
         {
             // Messages that arrived before a disconnect are delivered before the disconnect is reported.
             DeliverMessages();
-            changes.TryDequeue(out NetStateChangeInfo change);
             OnNetStateChange(change.oldState, change.newState, change.changeReason, change.customReason);
         }
 

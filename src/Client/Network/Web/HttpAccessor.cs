@@ -107,33 +107,18 @@ public class HttpAccessor : StageBehaviour
             return;
         }
 
+        (string text, byte[]? bytes) = succeeded ? (ended.Reply!.Text, ended.Reply.Bytes) : ("[error] " + ended.Error, null);
+        if (!succeeded && mCurrentCallback != null)
+            mLastError = text;
+        mRetryOnce = false;
         // The accessor counts as loading its URL until the callback has returned.
-        if (succeeded)
-            Answer(ended.Reply!.Text, ended.Reply.Bytes);
-        else
-            Fail(ended.Error);
+        Callbacks.RunOnce(ref mCurrentCallback, (text, bytes), static (callback, reply) => callback(reply.text, reply.bytes, reply.bytes != null));
         // The callback may have started another request.
         if (mHttpHandler == ended)
             mDownloading = false;
     }
 
-    // Keeps the callback: the manager answers requests whose accessor was destroyed.
-    protected override void OnDestroyed() => mHttpHandler?.Dispose();
-
-    /// <summary>Ends the request with a failure. Also works on a destroyed accessor.</summary>
-    internal void Fail(string error)
-    {
-        if (mCurrentCallback == null)
-            return;
-        mLastError = "[error] " + error;
-        Answer(mLastError, null);
-    }
-
-    private void Answer(string text, byte[]? bytes)
-    {
-        mRetryOnce = false;
-        Callbacks.RunOnce(ref mCurrentCallback, (text, bytes), static (callback, reply) => callback(reply.text, reply.bytes, reply.bytes != null));
-    }
+    protected override void OnDestroyed() => Reset();
 
     private void Start(string method, string url, ResponseDelegate? callback, int timeout, bool retryOnce)
     {

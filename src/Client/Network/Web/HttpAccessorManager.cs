@@ -1,5 +1,4 @@
 using Engine.Application;
-using Engine.Scene;
 using Engine.Web;
 
 namespace QUON.Common;
@@ -10,8 +9,6 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
     private static string extendUrl = "";
 
     private readonly List<HttpAccessor> mHttpAccessorList = [];
-    // The requests that were running when the manager was cleared.
-    private readonly List<HttpAccessor> orphans = [];
 
     static HttpAccessorManager() => App.Ended += static () => extendUrl = "";
 
@@ -53,40 +50,22 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
         return accessor.StartRequestGet(url, callback, timeout);
     }
 
-    /// <summary>Returns finished accessors to the pool, and reports requests whose accessor was destroyed as failed.</summary>
+    /// <summary>Returns finished accessors to the pool.</summary>
     public override void OnUpdate(float deltaTime)
     {
-        RemoveEnded(mHttpAccessorList, static accessor =>
+        for (int i = mHttpAccessorList.Count - 1; i >= 0; i--)
         {
+            HttpAccessor accessor = mHttpAccessorList[i];
+            if (accessor == null || !accessor.HttpEnd)
+                continue;
             accessor.Reset();
+            mHttpAccessorList.RemoveAt(i);
             ComponentPool.Instance.AddToCache(accessor);
-        });
-        RemoveEnded(orphans, static accessor => EngineObject.Destroy(accessor.SceneObject));
+        }
     }
 
     /// <summary>Stops tracking the running requests: they still call back, but their accessors don't return to the pool.</summary>
-    public override void Clear()
-    {
-        orphans.AddRange(mHttpAccessorList);
-        mHttpAccessorList.Clear();
-    }
-
-    private static void RemoveEnded(List<HttpAccessor> accessors, Action<HttpAccessor> release)
-    {
-        // A callback may start requests or clear the list.
-        for (int i = accessors.Count - 1; i >= 0; i = Math.Min(i, accessors.Count) - 1)
-        {
-            HttpAccessor accessor = accessors[i];
-            bool isAlive = EngineObject.IsAlive(accessor);
-            if (isAlive && !accessor.HttpEnd)
-                continue;
-            accessors.RemoveAt(i);
-            if (isAlive)
-                release(accessor);
-            else
-                accessor.Fail("The request's scene object was destroyed.");
-        }
-    }
+    public override void Clear() => mHttpAccessorList.Clear();
 
     private HttpAccessor? Rent(string url, bool checkRepeated)
     {
