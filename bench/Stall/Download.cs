@@ -2,7 +2,7 @@ using varn;
 
 namespace Bench.Stall;
 
-/// <summary>The background download of 20,000 bundles from a server that doesn't answer.</summary>
+/// <summary>The background download of 1,000 bundles from a server that doesn't answer.</summary>
 internal sealed class Download : IGamePart
 {
     private int failures;
@@ -10,7 +10,7 @@ internal sealed class Download : IGamePart
 
     public Download()
     {
-        InstalledClient.AddMissingBundles(20_000);
+        InstalledClient.AddMissingBundles(1_000);
         ResourceCore.GetInstance().StartMiniUpdate();
     }
 

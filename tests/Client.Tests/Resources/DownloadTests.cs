@@ -117,59 +117,27 @@ public sealed class DownloadTests : IDisposable
         host.WaitUntil(() => request.isDone);
     }
 
-    [Fact]
-    public void A_load_does_not_wait_until_thousands_of_missing_bundles_are_listed()
-    {
-        using HeadlessHost host = Start();
-        ResourceCore core = ResourceCore.GetInstance();
-        PackageManifest manifest = core.MainPackage.GetManifest()!;
-        for (int i = 0; i < 5000; i++)
-        {
-            var bundle = new PackageBundle { BundleName = $"far{i}.bundle", FileHash = $"{i:x32}", FileSize = 1 };
-            bundle.ParseBundle("Main", manifest.OutputNameStyle);
-            manifest.BundleList.Add(bundle);
-        }
-
-        core.StartMiniUpdate();
-        (uint All, bool Loads) progress = default;
-        core.SetUpdateUIAction((_, all, _, _, loads) => progress = (all, loads));
-        Assert.True(progress is { All: > 0, Loads: true });
-        AssetRequest request = Load("base");
-        host.WaitUntil(() => request.isDone && progress.All > 5000);
-    }
-
     [Theory]
-    [InlineData(0)]
-    [InlineData(2)]
-    [InlineData(30)]
-    public void The_progress_counts_cached_bundles_when_a_load_starts_the_downloader(int framesBefore)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_progress_counts_cached_bundles(bool isLoadFirst)
     {
         string[] cached = AddFarCards(8);
-        long usualLimit = FrameBudget.Limit;
         using HeadlessHost host = Start();
         Array.ForEach(cached, folder => Download(host, folder));
         host.WaitUntil(() => ResourceCore.GetInstance().DownloaderMgr == null);
         services.Files.Fault = static _ => new() { StallAfter = 1 };
-        try
-        {
-            FrameBudget.Limit = 0;
-            ResourceCore core = ResourceCore.GetInstance();
-            if (framesBefore == 0)
-                Load("a");
-            host.Step();
-            core.StartMiniUpdate();
-            host.Step(frames: framesBefore);
-            if (framesBefore > 0)
-                Load("a");
-            host.Step(frames: 40);
-            (uint Done, uint All) progress = default;
-            core.SetUpdateUIAction((done, all, _, _, _) => progress = (done, all));
-            Assert.Equal((8u, 11u), progress);
-        }
-        finally
-        {
-            FrameBudget.Limit = usualLimit;
-        }
+        ResourceCore core = ResourceCore.GetInstance();
+        if (isLoadFirst)
+            Load("a");
+        host.Step();
+        core.StartMiniUpdate();
+        if (!isLoadFirst)
+            Load("a");
+        host.Step(frames: 10);
+        (uint Done, uint All) progress = default;
+        core.SetUpdateUIAction((done, all, _, _, _) => progress = (done, all));
+        Assert.Equal((8u, 11u), progress);
     }
 
     [Fact]

@@ -20,7 +20,6 @@ public sealed class RandomCallTests : IDisposable
     private readonly LocalServices services = LocalServices.Start();
     private readonly GamePackages packages = new();
     private readonly List<Load> loads = [];
-    private readonly long usualLimit = FrameBudget.Limit;
     private Random random = new();
     private int depth, rented, delivered;
     private bool isQuiet;
@@ -38,7 +37,6 @@ public sealed class RandomCallTests : IDisposable
 
     public void Dispose()
     {
-        FrameBudget.Limit = usualLimit;
         packages.Dispose();
         services.Dispose();
     }
@@ -48,8 +46,6 @@ public sealed class RandomCallTests : IDisposable
     public void Every_load_is_answered_once_and_nothing_stays_loaded(int seed)
     {
         random = new Random(seed);
-        // Half of the seeds list the missing bundles one by one.
-        FrameBudget.Limit = seed % 2 == 0 ? usualLimit : 0;
         using HeadlessHost host = packages.Start();
         BrennAssetConfig.BrennAssetCfgInstance.LazyTagList = [Tag];
         for (int frame = 0; frame < Frames; frame++)

@@ -194,9 +194,6 @@ public class DownloaderManager : IDisposable
     /// <summary>Adds files that were downloaded before this run to both the progress and the totals.</summary>
     public void SetOffset(uint offsetCount, long offsetSize) => (this.offsetCount, this.offsetSize) = (offsetCount, offsetSize);
 
-    /// <summary>Like <see cref="SetOffset"/>, but during a run, whose own files are among these.</summary>
-    internal void SetArrived(uint count, long size) => SetOffset(count - Math.Min(count, finishedCount), Math.Max(0, size - finishedSize));
-
     public void RestartIfWhenFail(bool restart) => m_RestartFlag = restart;
 
     public void SetRetryRepeat(bool retry) => m_RetryRepeat = retry;

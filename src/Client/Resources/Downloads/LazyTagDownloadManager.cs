@@ -171,11 +171,9 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
         do
             yield return Wait.RealSeconds(RestartDelay);
         while (Device.Reachability == Reachability.None);
-        FrameBudget budget = default;
+        restart = null;
         foreach ((string path, BundleInfo info) in missing.ToArray())
         {
-            if (budget.IsUsedUp())
-                yield return null;
             if (DownloadTaskMap.ContainsKey(path) || !missing.ContainsKey(path))
                 continue;
             DownloaderTaskData task = Enqueue(info);
@@ -183,7 +181,6 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
                 DownloadTaskMap[path] = task;
         }
 
-        restart = null;
         ResourceCore.GetInstance().QueueFailedLast();
         Run();
         // Files that the background download has failed to fetch meanwhile.

@@ -11,26 +11,18 @@ public partial class ResourceCore
 {
     private const float RestartDelay = 1;
 
-    // One delegate for thousands of tasks.
-    private Action<bool, DownloaderTaskData>? onBundleDownloaded;
     // The bundles requested through DownBundle, by save path. They stay here when a run fails, and are queued again.
     private readonly Dictionary<string, AwaitedBundle> awaitedBundles = [];
     // The save paths of the files whose failure ended a downloader run, oldest first.
     private readonly List<string> failedPaths = [];
     private Action<uint, uint, uint, uint, bool>? onUpdateUIAction;
-    // What the background download still has to fetch, by save path, and what it had fetched before this run. Listing it takes look-ups on the disk for each
-    // bundle, so that a retry keeps the list.
-    private readonly Dictionary<string, BundleInfo> background = [];
-    private uint arrivedCount;
-    private long arrivedSize;
-    private bool isListed;
-    private Routine? restart, filling;
+    private Routine? restart;
 
     /// <summary>Created for the first download; null again once all downloads have succeeded.</summary>
     public DownloaderManager? DownloaderMgr { get; private set; }
 
     /// <summary>True while failed downloads wait for their next attempt.</summary>
-    internal bool IsRetryPending { get; private set; }
+    internal bool IsRetryPending => restart != null;
 
     /// <summary>Adds a bundle's file to the cache index, unless it is there.</summary>
     public static void RecordBundleFile(PackageBundle bundle)
@@ -51,25 +43,18 @@ public partial class ResourceCore
     public bool IsMiniOver() => Preferences.GetInt(BrennAssetDefine.MINI_IS_OVER) == 1;
 
     /// <summary>What the background download would fetch now.</summary>
-    public List<BundleInfo> GetMiniLoadList()
-    {
-        (uint count, long size) = (0, 0);
-        return BrennAssets.GetDownloadListByFilterTags(ForegroundTags, ref count, ref size, needFilter: true) ?? [];
-    }
+    public List<BundleInfo> GetMiniLoadList() => GetMiniLoadList(out _, out _);
 
     /// <summary>
     /// Starts the background download of all missing bundles that have neither a base tag nor a lazy tag, and resumes the loads that
-    /// <see cref="ClearDownload"/> has stopped. With thousands of bundles the download begins some frames later.
+    /// <see cref="ClearDownload"/> has stopped.
     /// </summary>
     public void StartMiniUpdate()
     {
         ResumeLoads();
+        QueueMissing();
         DownloaderMgr?.ResumeDownload();
-        isListed = false;
-        // This also does what a pending retry would do.
-        StopRoutine(restart);
-        restart = null;
-        RestartRoutine(ref filling, FillQueue());
+        Run();
     }
 
     /// <summary>
@@ -107,11 +92,8 @@ public partial class ResourceCore
     {
         awaitedBundles.Clear();
         failedPaths.Clear();
-        background.Clear();
-        isListed = IsRetryPending = false;
         StopRoutine(restart);
-        StopRoutine(filling);
-        restart = filling = null;
+        restart = null;
         DownloaderMgr?.Stop(notify: false);
         if (LazyTagDownloadManager.CheckInstance())
             LazyTagDownloadManager.GetInstance().Stop(notify: false);
@@ -201,19 +183,27 @@ public partial class ResourceCore
         DownloaderMgr.m_RetryRepeat = true;
     }
 
-    private void CountArrived(PackageBundle bundle)
+    private static List<BundleInfo> GetMiniLoadList(out uint count, out long size)
     {
-        arrivedCount++;
-        arrivedSize += bundle.FileSize;
+        (count, size) = (0, 0);
+        return BrennAssets.GetDownloadListByFilterTags(ForegroundTags, ref count, ref size, needFilter: true) ?? [];
     }
 
-    // The callback serves requests that already wait for one of these files.
-    private void AddBackgroundTask(BundleInfo info) => AddTask(DownloaderMgr!, info, onBundleDownloaded ??= OnBundleDownloaded, putFirst: false);
-
-    private void MakeReady()
+    /// <summary>Queues the background download. Usually there is nothing to fetch, because an update fetches everything before the game starts.</summary>
+    private void QueueMissing()
     {
-        DownloaderMgr!.SetOffset(arrivedCount, arrivedSize);
-        DownloaderMgr.Ready();
+        List<BundleInfo> list = GetMiniLoadList(out uint count, out long size);
+        foreach (BundleInfo info in list)
+        {
+            // Inside the loop: a file that has arrived unreported invokes callbacks, which may end the downloader.
+            InitDownloader();
+            // The callback serves requests that already wait for one of these files.
+            AddTask(DownloaderMgr!, info, OnBundleDownloaded, putFirst: false);
+        }
+
+        if (list.Count > 0)
+            DownloaderMgr?.SetOffset(count, size);
+        Log.Warning(list.Count > 0 ? $"【MINI】start download {list.Count}" : "【MINI】no mini resource need download ~~~~~");
     }
 
     /// <summary>Queues a bundle ahead of the others. False if a download by tag already has it.</summary>
@@ -239,7 +229,7 @@ public partial class ResourceCore
     {
         if (DownloaderMgr is not { IsLoading: false } downloader)
             return;
-        MakeReady();
+        downloader.Ready();
         downloader.Start(this);
     }
 
@@ -253,8 +243,6 @@ public partial class ResourceCore
             return;
         }
 
-        if (background.Remove(task.saveFilePath, out BundleInfo? info))
-            CountArrived(info.Bundle);
         RetryAwaitedBundlesFirst();
         if (!awaitedBundles.Remove(task.saveFilePath, out AwaitedBundle? bundle))
             return;
@@ -284,8 +272,6 @@ public partial class ResourceCore
         (uint, uint, uint, uint, bool) progress = default;
         if (DownloaderMgr is { } manager)
             progress = (manager.GetCurLoadCount(), manager.GetTotalDownCount(), (uint)manager.GetShowDownSize(), (uint)manager.GetTotalDownSize(), true);
-        else if (filling != null)
-            progress = (arrivedCount, arrivedCount + (uint)background.Count, (uint)arrivedSize, (uint)(arrivedSize + background.Values.Sum(SizeOf)), true);
         Report(onUpdateUIAction, progress);
     }
 
@@ -301,15 +287,14 @@ public partial class ResourceCore
             return;
         }
 
-        // This run held only on-demand bundles; the others still wait for their retry or are being queued.
-        if (IsRetryPending || filling != null)
+        // This run held only on-demand bundles; the failed files still wait for their retry.
+        if (IsRetryPending)
             return;
         Log.Warning("【MINI】all resource download success^^!");
         DownloaderMgr?.Dispose();
         DownloaderMgr = null;
         // A run of on-demand bundles alone doesn't complete the background download.
         bool isOver = !IsMiniOver() && !IsAnyMissing();
-        isListed = false;
         Report(Callbacks.Take(ref onUpdateUIAction), default);
         if (!isOver)
             return;
@@ -325,20 +310,9 @@ public partial class ResourceCore
         }
     }
 
-    private static long SizeOf(BundleInfo info) => info.Bundle.FileSize;
+    private static bool IsAnyMissing() => BrennAssets.GetDefaultPackage()?.FindDownloads(ForegroundTags).Any(static each => each.Missing != null) == true;
 
-    private bool IsAnyMissing() => isListed
-        ? background.Count > 0
-        : BrennAssets.GetDefaultPackage()?.FindDownloads(ForegroundTags).Any(static each => each.Missing != null) == true;
-
-    private void RestartLater()
-    {
-        IsRetryPending = true;
-        // The failure has emptied the queue that is being filled.
-        StopRoutine(filling);
-        filling = null;
-        restart ??= StartRoutine(Restart());
-    }
+    private void RestartLater() => restart ??= StartRoutine(Restart());
 
     /// <summary>Queues the missing files again after a pause, once there is a network. An immediate retry would fail the same way.</summary>
     private IEnumerator Restart()
@@ -347,59 +321,10 @@ public partial class ResourceCore
             yield return Wait.RealSeconds(RestartDelay);
         while (Device.Reachability == Reachability.None);
         restart = null;
-        RestartRoutine(ref filling, FillQueue());
-    }
-
-    /// <summary>
-    /// Queues the missing files and starts the downloader. There may be thousands, and each takes look-ups on the disk: what doesn't fit into this frame
-    /// follows in the next ones.
-    /// </summary>
-    private IEnumerator FillQueue()
-    {
-        Routine? own = filling;
-        FrameBudget budget = default;
-        if (!isListed)
-        {
-            background.Clear();
-            (arrivedCount, arrivedSize) = (0, 0);
-            foreach ((PackageBundle bundle, BundleInfo? missing) in BrennAssets.GetDefaultPackage()?.FindDownloads(ForegroundTags) ?? [])
-            {
-                if (missing != null)
-                    background[bundle.CachedDataFilePath] = missing;
-                else
-                    CountArrived(bundle);
-                if (budget.IsUsedUp())
-                    yield return null;
-            }
-
-            isListed = true;
-            // A load may have started the downloader before the list was complete.
-            DownloaderMgr?.SetArrived(arrivedCount, arrivedSize);
-        }
-
-        if (background.Count > 0)
-            InitDownloader();
-        // A file that has arrived unreported invokes callbacks. They may remove entries, which doesn't disturb the loop, or stop this or start it over.
-        foreach (BundleInfo info in background.Values)
-        {
-            AddBackgroundTask(info);
-            if (filling != own)
-                yield break;
-            if (budget.IsUsedUp())
-                yield return null;
-        }
-
-        foreach (AwaitedBundle bundle in IsRetryPending ? awaitedBundles.Values.ToArray() : [])
-        {
+        QueueMissing();
+        foreach (AwaitedBundle bundle in awaitedBundles.Values.ToArray())
             Enqueue(bundle.Info);
-            if (filling != own)
-                yield break;
-        }
-
         QueueFailedLast();
-        filling = null;
-        IsRetryPending = false;
-        Log.Warning(background.Count > 0 ? $"【MINI】start download {background.Count}" : "【MINI】no mini resource need download ~~~~~");
         Run();
     }
 
