@@ -62,6 +62,7 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
     {
         InitFlag = false;
         ClearDownload();
+        awaitedBundles.Clear();
         CorvoPackage.ForceUnloadAllAssets();
         MainPackage.ForceUnloadAllAssets();
     }

@@ -46,12 +46,12 @@ public partial class ResourceCore
     public List<BundleInfo> GetMiniLoadList() => GetMiniLoadList(out _, out _);
 
     /// <summary>
-    /// Starts the background download of all missing bundles that have neither a base tag nor a lazy tag, and resumes the loads that
-    /// <see cref="ClearDownload"/> has stopped.
+    /// Starts the background download of all missing bundles that have neither a base tag nor a lazy tag, and goes on with the downloads that
+    /// loads wait for.
     /// </summary>
     public void StartMiniUpdate()
     {
-        ResumeLoads();
+        ContinueLoads();
         QueueMissing();
         DownloaderMgr?.ResumeDownload();
         Run();
@@ -85,30 +85,18 @@ public partial class ResourceCore
     public void SetFirstDownload(DownloaderTaskData taskData) => DownloaderMgr?.SetFirstDownload(taskData);
 
     /// <summary>
-    /// Cancels all downloads without invoking their callbacks. Requests that wait for one stay unfinished until the next update or
-    /// <see cref="StartMiniUpdate"/>.
+    /// Stops all downloads without invoking their callbacks. Those that loads wait for go on after the next update, with
+    /// <see cref="StartMiniUpdate"/>, or when such an asset is loaded again.
     /// </summary>
     public void ClearDownload()
     {
-        awaitedBundles.Clear();
         failedPaths.Clear();
+        // First, because it passes on the files that loads wait for.
+        if (LazyTagDownloadManager.CheckInstance())
+            LazyTagDownloadManager.GetInstance().Stop(notify: false);
         StopRoutine(restart);
         restart = null;
         DownloaderMgr?.Stop(notify: false);
-        if (LazyTagDownloadManager.CheckInstance())
-            LazyTagDownloadManager.GetInstance().Stop(notify: false);
-        CorvoPackage.GetAssetSystemImpl()?.StopDownloads();
-        MainPackage.GetAssetSystemImpl()?.StopDownloads();
-    }
-
-    /// <summary>
-    /// Starts the loads over that <see cref="ClearDownload"/> has stopped. Pools and caches share them, so that later users of the same asset would
-    /// wait forever too.
-    /// </summary>
-    internal void ResumeLoads()
-    {
-        CorvoPackage.GetAssetSystemImpl()?.ResumeDownloads();
-        MainPackage.GetAssetSystemImpl()?.ResumeDownloads();
     }
 
     protected override void OnDestroyed()
@@ -131,9 +119,12 @@ public partial class ResourceCore
             : downloader.AddTaskData(info.RemoteMainURL, path, hash, size, hash, checkHash: true, resume: true, callBack, info, putFirst);
     }
 
-    /// <summary>Fetches the bundles that loads wait for, after the download by tag that had them was stopped.</summary>
+    /// <summary>Fetches the bundles that loads wait for, if their download was stopped.</summary>
     internal void ContinueLoads()
     {
+        // A pending retry does it too.
+        if (IsRetryPending)
+            return;
         foreach (AwaitedBundle bundle in awaitedBundles.Values.ToArray())
         {
             if (GetDownTaskDataBySavePath(bundle.Info.Bundle.CachedDataFilePath) == null && Enqueue(bundle.Info))

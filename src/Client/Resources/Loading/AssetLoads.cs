@@ -31,6 +31,8 @@ internal sealed class AssetLoads
             return null;
         if (!isAsync && !request.isDone)
             request.LoadImmediate();
+        if (request.IsDownloading)
+            ResourceCore.GetInstance().ContinueLoads();
         AddToLoading(request);
         request.Retain();
         return request;
@@ -79,41 +81,11 @@ internal sealed class AssetLoads
         return all;
     }
 
-    /// <summary>Stops and unregisters the requests whose download was cancelled, so that a new load starts from the beginning.</summary>
-    public void StopDownloads()
-    {
-        foreach (AssetRequest request in Loading)
-        {
-            if (!request.IsDownloading)
-                continue;
-            Unregister(request);
-            request.IsStopped = true;
-        }
-    }
-
-    public void ResumeDownloads()
-    {
-        foreach (AssetRequest request in Loading.ToArray())
-        {
-            // The callbacks of the others may have released or unloaded it.
-            if (!request.CanResume)
-                continue;
-            Requests.TryAdd(request.url, request);
-            request.Resume();
-        }
-    }
-
     private void StepAll()
     {
         stepping.AddRange(Loading);
         foreach (AssetRequest request in stepping)
         {
-            if (request.IsStopped && request.IsUnused())
-            {
-                Remove(request);
-                request.Unload();
-            }
-
             if (!request.IsInLoadingList || request.Step() || !request.IsInLoadingList)
                 continue;
             // Code that awaited the request has resumed inside the step and may have loaded it again.

@@ -48,6 +48,8 @@ internal sealed class BundleLoads(VarnSystemImpl system)
             request.Retain();
             if (!request.isDone && !isAsync)
                 request.LoadImmediate();
+            if (request.IsDownloading)
+                ResourceCore.GetInstance().ContinueLoads();
             return request;
         }
 
@@ -86,17 +88,6 @@ internal sealed class BundleLoads(VarnSystemImpl system)
         StillNeeded.Clear();
         Waiting.Clear();
         return all;
-    }
-
-    /// <summary>Drops the requests whose download was cancelled or has not started yet.</summary>
-    public void ForgetDownloads()
-    {
-        foreach (BundleRequest request in Loading.Concat(Waiting).Where(static request => request.IsDownloading))
-            Requests.Remove(request.name!);
-        Loading.RemoveAll(static request => request.IsDownloading);
-        Waiting.RemoveAll(static request => request.IsDownloading);
-        foreach (BundleRequest request in Requests.Values)
-            request.IsRepairing = false;
     }
 
     /// <summary>Starts waiting bundles in order, up to the limit. Downloads don't count: offline they would block the bundles on the disk.</summary>

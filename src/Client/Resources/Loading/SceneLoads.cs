@@ -33,28 +33,11 @@ internal sealed class SceneLoads
         return all;
     }
 
-    public void StopDownloads()
-    {
-        foreach (SceneAssetRequest scene in Loading)
-            scene.IsStopped |= scene.IsDownloading;
-    }
-
-    public void ResumeDownloads()
-    {
-        foreach (SceneAssetRequest scene in Loading.ToArray())
-        {
-            if (scene.CanResume)
-                scene.Resume();
-        }
-    }
-
     private void StepAll()
     {
         stepping.AddRange(Loading);
         foreach (SceneAssetRequest scene in stepping)
         {
-            if (scene.IsStopped && scene.IsUnused() && Loading.Remove(scene))
-                scene.Unload();
             if (scene.Step() || !Loading.Remove(scene))
                 continue;
             if (!scene.isError)

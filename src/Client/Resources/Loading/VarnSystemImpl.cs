@@ -158,21 +158,6 @@ public sealed class VarnSystemImpl
     /// <inheritdoc cref="AssetLoads.AddToLoading"/>
     internal void PutIntoLoadingList(AssetRequest request) => assets.AddToLoading(request);
 
-    /// <summary>Stops the requests whose download was cancelled. New loads of the same assets don't wait for them.</summary>
-    internal void StopDownloads()
-    {
-        assets.StopDownloads();
-        scenes.StopDownloads();
-        bundles.ForgetDownloads();
-    }
-
-    /// <summary>Starts the stopped requests over.</summary>
-    internal void ResumeDownloads()
-    {
-        assets.ResumeDownloads();
-        scenes.ResumeDownloads();
-    }
-
     /// <summary>Removes and unloads a request, regardless of its reference count.</summary>
     internal void ForceUnload(AssetRequest request)
     {

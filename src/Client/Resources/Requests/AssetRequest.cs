@@ -92,11 +92,6 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
     /// <summary>True while the request waits for a download.</summary>
     internal virtual bool IsDownloading => currentState is LoadState.Download or LoadState.CheckDownload;
 
-    /// <summary>True from the cancellation of a download that the request waits for until <see cref="Resume"/>.</summary>
-    internal bool IsStopped { get; set; }
-
-    internal bool CanResume => IsStopped && !isDone && !IsUnused();
-
     public T? GetAsset<T>() where T : class => asset as T;
 
     /// <summary>
@@ -171,8 +166,6 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
         // Another request's callback may have unloaded everything.
         if (currentState == LoadState.Unload)
             return false;
-        if (IsStopped)
-            return true;
         try
         {
             return Update();
@@ -185,36 +178,12 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
         }
     }
 
-    /// <summary>Starts a stopped load over.</summary>
-    internal void Resume()
-    {
-        IsStopped = false;
-        try
-        {
-            LoadAgain();
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e);
-            Fail(e.Message);
-        }
-    }
-
     internal void LogFailure() => Log.Error($"加载失败：{url}({error})");
 
     internal void Fail(string reason)
     {
         error = reason;
         loadState = LoadState.Loaded;
-    }
-
-    private protected virtual void LoadAgain()
-    {
-        // An update may have replaced the manifest.
-        IBundleServices services = assetSystemImpl.BundleServices;
-        mainBundle = (assetInfo != null ? services.GetBundleInfo(assetInfo) : services.GetBundleInfoByBundleName(mainBundle.Bundle.BundleName))
-            ?? throw new InvalidDataException($"The package no longer contains {url}.");
-        Load();
     }
 
     protected void Complete()

@@ -106,12 +106,6 @@ public class BundleAssetRequest : AssetRequest
             warmUp.WarmUp();
     }
 
-    private protected override void LoadAgain()
-    {
-        bundles.Release();
-        base.LoadAgain();
-    }
-
     /// <summary>Returns the asset's open bundle. If that or a dependency failed to load, fails the request and returns null.</summary>
     private Bundle? GetBundleOrFail()
     {

@@ -48,12 +48,6 @@ public class SceneAssetRequest : AssetRequest
         bundles.Release();
     }
 
-    private protected override void LoadAgain()
-    {
-        bundles.Release();
-        base.LoadAgain();
-    }
-
     private void End()
     {
         if (bundle == null)

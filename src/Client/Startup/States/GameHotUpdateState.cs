@@ -167,7 +167,7 @@ public class GameHotUpdateState(int id) : FSMState(id)
         // The game must start even if the video can't be stopped.
         Callbacks.Run(static () => LoadingController.Instance?.StopVideo());
         App.LoadPriority = LoadPriority.Low;
-        ResourceCore.GetInstance().ResumeLoads();
+        ResourceCore.GetInstance().ContinueLoads();
         OnEnterNextState();
     }
 
