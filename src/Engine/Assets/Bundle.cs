@@ -137,13 +137,6 @@ public sealed class Bundle : EngineObject
     /// <summary>Makes the next load create a new instance of each asset that is not complete. Old instances stay valid until the bundle is unloaded.</summary>
     public void ForgetIncompleteAssets() => Source.ForgetIncomplete();
 
-    /// <summary>Closes the file, so that it can be deleted or replaced on every system. Until <see cref="Reopen"/>, the bundle uses a copy in memory.</summary>
-    public void ReleaseFile()
-    {
-        ThrowIfDestroyed();
-        Source.ReleaseFile();
-    }
-
     /// <summary>Opens the file again after it was replaced by an intact copy. Loaded assets stay; those that failed can be loaded again.</summary>
     public void Reopen()
     {

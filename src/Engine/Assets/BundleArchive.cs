@@ -1,6 +1,5 @@
 using System.IO.Compression;
 using System.IO.Hashing;
-using Engine.Application;
 
 namespace Engine.Assets;
 
@@ -9,7 +8,6 @@ internal sealed class BundleArchive : AssetSource
 {
     private readonly Func<Stream> open;
     private readonly Lock gate = new();
-    private byte[]? copy;
     private Reader main;
     private Reader? background;
     private PathIndex index;
@@ -41,7 +39,7 @@ internal sealed class BundleArchive : AssetSource
             lock (gate)
             {
                 ObjectDisposedException.ThrowIf(isClosed, this);
-                return (background ??= new(copy == null ? open() : new MemoryStream(copy, writable: false))).Read(path);
+                return (background ??= new(open())).Read(path);
             }
         }
         catch
@@ -51,24 +49,18 @@ internal sealed class BundleArchive : AssetSource
         }
     }
 
-    public void ReleaseFile()
-    {
-        if (copy != null)
-            return;
-        try
-        {
-            Replace(main.Copy());
-        }
-        catch (Exception e) when (e is IOException or InvalidDataException)
-        {
-            Log.Warning($"{Label} stays open, because it can't be copied: {e.Message}");
-        }
-    }
-
     public void Reopen()
     {
-        Replace(null);
+        var reader = new Reader(open());
+        main.Dispose();
+        main = reader;
         index = new([.. main.Paths]);
+        lock (gate)
+        {
+            background?.Dispose();
+            background = null;
+        }
+
         HasReadErrors = false;
         ForgetIncomplete();
     }
@@ -83,32 +75,16 @@ internal sealed class BundleArchive : AssetSource
         }
     }
 
-    /// <summary>Reads from the copy from now on, or from the file if there is none.</summary>
-    private void Replace(byte[]? newCopy)
-    {
-        var reader = new Reader(newCopy == null ? open() : new MemoryStream(newCopy, writable: false));
-        main.Dispose();
-        main = reader;
-        lock (gate)
-        {
-            copy = newCopy;
-            background?.Dispose();
-            background = null;
-        }
-    }
-
     private sealed class Reader : IDisposable
     {
         private const int UsualCompressionRatio = 8;
 
-        private readonly Stream stream;
         private readonly long fileSize;
         private readonly ZipArchive archive;
         private readonly Dictionary<string, ZipArchiveEntry> entries = [];
 
         public Reader(Stream stream)
         {
-            this.stream = stream;
             try
             {
                 fileSize = stream.Length;
@@ -145,14 +121,6 @@ internal sealed class BundleArchive : AssetSource
 
             if (filled < entry.Length || Crc32.HashToUInt32(bytes) != entry.Crc32)
                 throw new InvalidDataException("Its content is damaged.");
-            return bytes;
-        }
-
-        public byte[] Copy()
-        {
-            byte[] bytes = new byte[fileSize];
-            stream.Position = 0;
-            stream.ReadExactly(bytes);
             return bytes;
         }
 

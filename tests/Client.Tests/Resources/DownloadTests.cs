@@ -355,20 +355,6 @@ public sealed class DownloadTests : IDisposable
         Assert.True(held == null || held.asset != null);
     }
 
-    [Fact]
-    public void The_damaged_file_of_an_open_bundle_is_closed_before_it_is_deleted()
-    {
-        Assert.SkipUnless(OperatingSystem.IsLinux(), "Needs /proc.");
-        using HeadlessHost host = Start();
-        Download(host, "a");
-        string path = BundleOf("a").CachedDataFilePath;
-        DamageEntry(path, "card.data"u8);
-        services.Files.Fault = static _ => new() { StallAfter = 1 };
-        Assert.False(AssetsManager.LoadAssetSync("a/card", ResourceType.ScriptObject)!.isDone);
-        Assert.False(File.Exists(path));
-        Assert.DoesNotContain(Directory.GetFiles("/proc/self/fd"), file => new FileInfo(file).LinkTarget?.StartsWith(path, StringComparison.Ordinal) == true);
-    }
-
     [Theory]
     [InlineData("content", true)]
     [InlineData("content", false)]

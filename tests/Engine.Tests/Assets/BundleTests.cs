@@ -223,27 +223,6 @@ public sealed class BundleTests
     }
 
     [Fact]
-    public void A_bundle_works_while_its_file_is_replaced()
-    {
-        using var host = new HeadlessHost();
-        string path = Content.Write(Folders.Temporary, "a.bundle", ("a.txt", "a"), ("b.txt", "b"));
-        Bundle bundle = Bundle.Open(path)!;
-        Assert.Throws<IOException>(OpenAlone);
-        bundle.ReleaseFile();
-        OpenAlone();
-        Content.Write(Folders.Temporary, "a.bundle", ("a.txt", "a"), ("b.txt", "new b"), ("c.txt", "c"));
-        Assert.Equal("a", bundle.Load<TextAsset>("a.txt")!.Text);
-        Loading<EngineObject> loading = bundle.LoadAsync("b.txt");
-        host.WaitUntil(() => loading.IsDone);
-        Assert.Equal("b", ((TextAsset)loading.Result!).Text);
-        bundle.Reopen();
-        Assert.Equal("c", bundle.Load<TextAsset>("c.txt")!.Text);
-        Assert.Throws<IOException>(OpenAlone);
-
-        void OpenAlone() => new FileStream(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None).Dispose();
-    }
-
-    [Fact]
     public void An_unloaded_bundle_does_not_keep_its_assets_alive()
     {
         using var host = new HeadlessHost();

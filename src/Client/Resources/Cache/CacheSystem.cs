@@ -1,5 +1,4 @@
 using Engine.Application;
-using Engine.Assets;
 
 namespace BrennAsset;
 
@@ -55,14 +54,11 @@ public static class CacheSystem
     }
 
     /// <summary>Deletes the bundle's cached file unless its hash matches the manifest. True if the file is gone afterwards.</summary>
-    /// <param name="opened">The open bundle that reads this file. It stays usable.</param>
-    internal static bool DiscardIfBroken(PackageBundle bundle, Bundle? opened = null)
+    internal static bool DiscardIfBroken(PackageBundle bundle)
     {
         string path = bundle.CachedDataFilePath;
         if (File.Exists(path) && HashUtility.FileMD5(path) == bundle.FileHash)
             return false;
-        // Windows keeps the name of a deleted file in use until it is closed.
-        opened?.ReleaseFile();
         Discard(bundle);
         return !File.Exists(path);
     }
@@ -117,8 +113,12 @@ public static class CacheSystem
     {
         try
         {
-            if (File.Exists(path))
-                File.Delete(path);
+            if (!File.Exists(path))
+                return;
+            // Windows keeps the name of a deleted file in use while a bundle has it open.
+            string renamed = $"{path}.{Guid.NewGuid():N}";
+            File.Move(path, renamed);
+            File.Delete(renamed);
         }
         catch (Exception e)
         {

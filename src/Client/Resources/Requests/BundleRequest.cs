@@ -178,7 +178,7 @@ public class BundleRequest : AssetRequest
     private BundleInfo? DiscardDamagedFile()
     {
         PackageBundle bundle = mainBundle.Bundle;
-        if (!IsFromCache || !CacheSystem.DiscardIfBroken(bundle, assetBundle))
+        if (!IsFromCache || !CacheSystem.DiscardIfBroken(bundle))
             return null;
         Log.Warning($"The cached file of {bundle.BundleName} is damaged or missing.");
         // The active manifest may be a newer one by now.
