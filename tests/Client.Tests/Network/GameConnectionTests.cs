@@ -232,7 +232,8 @@ public sealed class GameConnectionTests
         ServerAddress.LookUp = _ =>
         {
             answer.Wait();
-            return name == "unknown" ? throw new SocketException((int)SocketError.HostNotFound) : [IPAddress.Loopback];
+            // The server has no IPv6.
+            return name == "unknown" ? throw new SocketException((int)SocketError.HostNotFound) : [IPAddress.IPv6Loopback, IPAddress.Loopback];
         };
         try
         {

@@ -7,41 +7,22 @@ namespace QUONNetwork;
 /// <summary>The socket and receive buffer of one connection attempt.</summary>
 internal sealed class ServerLink(string host, int port)
 {
-    private readonly Lock gate = new();
-    private IPEndPoint? server;
-    private bool isClosed;
-
-    /// <summary>Null until <see cref="Open"/> has succeeded.</summary>
-    public Socket? Socket { get; private set; }
+    /// <summary>Usable for both IPv4 and IPv6.</summary>
+    public Socket Socket { get; } = new(SocketType.Stream, ProtocolType.Tcp);
 
     public FrameDecoder Decoder { get; } = new();
 
-    /// <summary>Whether <see cref="Open"/> has to resolve a host name, which can take many seconds.</summary>
-    public bool NeedsLookUp => !string.IsNullOrEmpty(host) && !IPAddress.TryParse(host, out _);
-
-    /// <summary>Resolves the host and creates the socket.</summary>
-    public void Open()
-    {
-        string address = ServerAddress.Find(host);
-        server = new IPEndPoint(IPAddress.Parse(address), port);
-        Log.Info($"connect hostname == {address}port == {port}");
-        lock (gate)
-        {
-            ObjectDisposedException.ThrowIf(isClosed, this);
-            Socket = new Socket(server.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
-        }
-    }
-
+    /// <summary>Resolves the host name, which can take many seconds, and tries each of its addresses. Throws an ArgumentException if it has none.</summary>
     public async Task Connect()
     {
         // Not ConnectAsync: after any async call, a socket wakes an extra thread whenever data arrives.
         await Task.Run(() =>
         {
-            if (Socket == null)
-                Open();
-            Socket!.Connect(server!);
+            IPAddress[] addresses = ServerAddress.Find(host);
+            Log.Info($"connect hostname == {addresses.FirstOrDefault()}port == {port}");
+            Socket.Connect(addresses, port);
         }).ConfigureAwait(false);
-        Socket!.Blocking = false;
+        Socket.Blocking = false;
         Socket.ReceiveTimeout = QUONNetDefine.SocketReceiveTimeout;
         Socket.SendTimeout = QUONNetDefine.SocketSendTimeout;
         Socket.SendBufferSize = ThreadReviceNet.SYS_SEND_BUF_SIZE;
@@ -49,11 +30,9 @@ internal sealed class ServerLink(string host, int port)
 
     public void Close()
     {
-        lock (gate)
-            isClosed = true;
         try
         {
-            if (Socket is { Connected: true })
+            if (Socket.Connected)
                 Socket.Shutdown(SocketShutdown.Both);
         }
         catch (Exception e)
@@ -63,7 +42,7 @@ internal sealed class ServerLink(string host, int port)
 
         try
         {
-            Socket?.Close();
+            Socket.Close();
         }
         catch (Exception e)
         {

@@ -65,9 +65,8 @@ public class ThreadReviceNet : IDisposable
             link = null;
         try
         {
+            ArgumentException.ThrowIfNullOrEmpty(hostname);
             var next = new ServerLink(hostname, port);
-            if (!next.NeedsLookUp)
-                next.Open();
             lock (gate)
             {
                 link = next;
@@ -134,7 +133,7 @@ public class ThreadReviceNet : IDisposable
         {
             for (ReadOnlySpan<byte> rest = msg.Message; rest.Length > 0;)
             {
-                int sent = link!.Socket!.Send(rest, SocketFlags.None);
+                int sent = link!.Socket.Send(rest, SocketFlags.None);
                 if (sent <= 0)
                 {
                     IsSending = false;
@@ -287,7 +286,7 @@ public class ThreadReviceNet : IDisposable
                 }
 
                 Log.Warning("Connect failed: " + e.Message);
-                ChangeState(NetState.State_ConnectFailed, attempt.Socket == null
+                ChangeState(NetState.State_ConnectFailed, e is ArgumentException
                     ? ENetStateChangeReason.InternalSocketBeginConnectException
                     : ENetStateChangeReason.InternalSocketHasError);
                 TakeOpenLink();
@@ -334,7 +333,7 @@ public class ThreadReviceNet : IDisposable
                 int count = 0;
                 if (missing > 0 || !from.Decoder.HasPayload)
                 {
-                    if (!from.Socket!.Poll(TimeSpan.FromMilliseconds(IdleMilliseconds), SelectMode.SelectRead))
+                    if (!from.Socket.Poll(TimeSpan.FromMilliseconds(IdleMilliseconds), SelectMode.SelectRead))
                         return true;
                     count = from.Socket.Receive(from.Decoder.GetFreeSpace());
                 }
