@@ -28,7 +28,7 @@ public static class Json
 
     /// <summary>Parses what a service or another player sent into a tree. Blank text returns null; malformed text throws <see cref="JsonException"/>.</summary>
     public static JsonNode? ParseReceived(string? text) =>
-        string.IsNullOrWhiteSpace(text) ? null : ReceivedJson.ReadTree(text);
+        string.IsNullOrWhiteSpace(text) ? null : JsonNode.Parse(JsonText.ReplaceUnpairedSurrogates(text), documentOptions: ReceivedJson.DocumentOptions);
 
     /// <summary>Reads a whole number from a text of a service, however it is written: 3, 3.0 or 3e0. False also for one that the type can't hold.</summary>
     public static bool TryReadWhole<T>(string? text, out T number) where T : struct, IBinaryInteger<T>

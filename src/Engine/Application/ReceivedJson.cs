@@ -2,7 +2,6 @@ using System.Collections;
 using System.Collections.Concurrent;
 using System.Globalization;
 using System.Text.Json;
-using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
 
@@ -16,7 +15,8 @@ internal sealed class ReceivedJson
 {
     private const int MaxLoggedProblems = 5, MaxLoggedLength = 80;
 
-    private static readonly JsonDocumentOptions documentOptions = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+    public static readonly JsonDocumentOptions DocumentOptions = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+
     private static readonly JsonElement emptyObject = JsonElement.Parse("{}"), emptyArray = JsonElement.Parse("[]");
     private static readonly ConcurrentDictionary<JsonTypeInfo, Dictionary<string, JsonPropertyInfo>> members = new();
 
@@ -29,7 +29,7 @@ internal sealed class ReceivedJson
     /// <summary>Throws <see cref="JsonException"/> if the text isn't JSON, or its outermost value can't be read as the type.</summary>
     public static object? Read(Type type, string text, JsonStyle style)
     {
-        using JsonDocument document = JsonDocument.Parse(JsonText.ReplaceUnpairedSurrogates(text), documentOptions);
+        using JsonDocument document = JsonDocument.Parse(JsonText.ReplaceUnpairedSurrogates(text), DocumentOptions);
         JsonElement root = document.RootElement;
         if (root.ValueKind == JsonValueKind.Null)
             return null;
@@ -39,26 +39,6 @@ internal sealed class ReceivedJson
         if (reader.problemCount > 0)
             Log.Warning($"Left out {reader.problemCount} unreadable values of a received {NameOf(type)}: {string.Join("; ", reader.problems)}");
         return value;
-    }
-
-    /// <summary>Throws <see cref="JsonException"/> if the text isn't JSON.</summary>
-    public static JsonNode? ReadTree(string text) => ReadTree(JsonElement.Parse(JsonText.ReplaceUnpairedSurrogates(text), documentOptions));
-
-    private static JsonNode? ReadTree(JsonElement json)
-    {
-        // JsonNode.Parse returns objects that throw at the first access if a member comes twice.
-        switch (json.ValueKind)
-        {
-            case JsonValueKind.Object:
-                var map = new JsonObject();
-                foreach (JsonProperty property in json.EnumerateObject())
-                    map[property.Name] = ReadTree(property.Value);
-                return map;
-            case JsonValueKind.Array:
-                return new JsonArray([.. json.EnumerateArray().Select(ReadTree)]);
-            default:
-                return JsonValue.Create(json);
-        }
     }
 
     private static bool IsSimple(Type type) =>
@@ -79,7 +59,7 @@ internal sealed class ReceivedJson
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (type == typeof(object))
         {
-            value = ReadUntyped(json);
+            value = json.Deserialize(options.GetTypeInfo(type));
             return true;
         }
 
@@ -165,27 +145,6 @@ internal sealed class ReceivedJson
             // The caller reports the value that it leaves out.
             return null;
         }
-    }
-
-    private static object? ReadUntyped(JsonElement json) => json.ValueKind switch
-    {
-        JsonValueKind.True => true,
-        JsonValueKind.False => false,
-        JsonValueKind.String => json.GetString(),
-        JsonValueKind.Number when json.TryGetInt64(out long number) => number,
-        JsonValueKind.Number when TryParse(json.GetRawText(), typeof(long), out object? number) => number,
-        JsonValueKind.Number => json.GetDouble(),
-        JsonValueKind.Array => json.EnumerateArray().Select(ReadUntyped).ToList(),
-        JsonValueKind.Object => ReadUntypedMap(json),
-        _ => null,
-    };
-
-    private static Dictionary<string, object?> ReadUntypedMap(JsonElement json)
-    {
-        var map = new Dictionary<string, object?>();
-        foreach (JsonProperty property in json.EnumerateObject())
-            map[property.Name] = ReadUntyped(property.Value);
-        return map;
     }
 
     private static bool TryReadSimple(JsonElement json, Type type, out object? value)

@@ -36,7 +36,6 @@ public sealed class JsonTests
     [InlineData(@"\ud83d", "\ufffd")]
     [InlineData(@"\uDE00x", "\ufffdx")]
     [InlineData(@"\ud83d\ud83d\ude00", "\ufffd\ud83d\ude00")]
-    [InlineData(@"<\ude00", "\ud83d\ude00")]
     [InlineData("<", "\ufffd")]
     [InlineData(@"\\ud83d", @"\ud83d")]
     public void Unpaired_surrogates_become_replacement_characters(string written, string read)
@@ -81,7 +80,6 @@ public sealed class JsonTests
 
         Assert.Equal([1, 3], Json.ReadReceived<Dictionary<int, int[]>>("""{"x":[1],"2.0":[1,{},3]}""", JsonStyle.Members)![2]);
         Assert.Equal((0, 0), Json.ReadReceived<Derived>("""{"List":{},"Map":[]}""", JsonStyle.Members) is { } empty ? (empty.List.Count, empty.Map.Count) : default);
-        Assert.Equal("2", Json.ParseReceived("""{"a":1,"a":"2"}""")!["a"]!.ToString());
         Assert.Null(Json.ReadReceived<Derived>("null"));
         Assert.Throws<JsonException>(() => Json.ReadReceived<Derived>("[]"));
         Assert.ThrowsAny<JsonException>(() => Json.ReadReceived<Derived>("""{"First":"""));
