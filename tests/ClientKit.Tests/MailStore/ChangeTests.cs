@@ -172,21 +172,6 @@ public sealed class ChangeTests : StoreFixture
         Assert.Equal(Mailbox.Mails.Select(mail => mail.IsLock), Database.getMailList().Select(mail => mail.isLock));
     }
 
-    [Fact]
-    public void A_late_reply_to_a_lock_does_not_undo_what_another_device_did_after_it()
-    {
-        Mailbox.Fill(1);
-        StartStore();
-        Service.Traffic["update-lock-status"].Hold(afterwards: true);
-        Store.lockMail(["m0"], isUnlock: false);
-        PumpUntil(() => Mailbox.Find("m0")!.IsLock);
-        Mailbox.Change("m0", mail => mail with { IsLock = false });
-        Update(() => PushIds("m0"));
-        Finish(Service.Traffic["update-lock-status"].Release);
-
-        Assert.False(Database.getMailInfoById("m0")!.isLock);
-    }
-
     [Theory]
     [InlineData(256)]
     [InlineData(-1)]

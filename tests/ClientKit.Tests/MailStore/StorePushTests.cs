@@ -126,10 +126,10 @@ public sealed class StorePushTests : StoreFixture
         Assert.Equal([1, 2, 4, 8, 16, 32, 60, 60], Enumerable.Range(0, 8).Select(_ => FailedPass(pending)));
 
         pending.TryAdd("id", null);
-        Assert.Equal([1, 2], Enumerable.Range(0, 2).Select(_ => FailedPass(pending)));
+        Assert.Equal(1, FailedPass(pending));
         Assert.True(pending.TryBeginPass());
         Assert.False(pending.TryBeginPass());
-        Assert.Equal(["stuck", "id"], pending.TakeWork().Ids);
+        Assert.Equal(["id", "stuck"], pending.TakeWork().Ids);
     }
 
     [Fact]

@@ -40,9 +40,6 @@ public class ORVKMailData
     public string subTitle = "";
     public bool mIsSendBoxMail;
 
-    /// <summary>The local store's last event before this record was requested or read; see <see cref="MailHistory"/>.</summary>
-    internal long Revision;
-
     /// <summary>The <see cref="ORVKMailFlag"/> bits. Setting them also sets <see cref="mIsSendBoxMail"/>.</summary>
     public byte sf
     {

@@ -67,7 +67,7 @@ internal sealed partial class MailController
         if (reply != null)
             notifyGameMailTypeList();
         if (Succeeded(reply) && !IsUIDebuging && reply.data?.delSuccList is { Count: > 0 } deletedIds)
-            notifyMailUpdateToGame(deletedIds.ConvertAll(Deleted));
+            notifyMailUpdateToGame(deletedIds.ConvertAll(mailId => new ORVKMailData { mailId = mailId, isDel = true }));
         CustomEventManager.GetInstance().DispachEvent(CustomEventType.OnNotifyGameDeleteMail, reply);
     });
 
@@ -128,9 +128,6 @@ internal sealed partial class MailController
             types = types?.Except(deletingTypes).ToArray();
         return !isDeleting || deletingTypes != null || deletingIds != null;
     }
-
-    /// <summary>What the game gets for a deleted mail.</summary>
-    private static ORVKMailData Deleted(string mailId) => new() { mailId = mailId, isDel = true };
 
     /// <summary>Read and delete carry their status beside "param"; a lock carries it inside.</summary>
     private Dictionary<string, object?> StatusRequest(string cmd, List<string> mailIds)
@@ -201,8 +198,6 @@ internal sealed partial class MailController
             operation.Database.deleteMails(deletedIds, forGood: true);
             // A pushed mail that still waits for its content would be stored again by the next pass.
             operation.Run.PendingMails.Remove(deletedIds);
-            // The service may have deleted the others in an attempt whose reply was lost.
-            FetchAgain(operation.Run, mailIds.Except(deletedIds));
             StoreLog.Event($"{TAG}:deleteMail- Success--delSuccList={MailJson.Write(reply.data.delSuccList)}");
             return reply;
         });
@@ -222,19 +217,12 @@ internal sealed partial class MailController
             return Fail($"{TAG}:lockMail-筛选后没发现可以进行此操作(加锁或者解锁)的邮件--isUnlock:{change.IsUnlock}");
 
         var param = new Dictionary<string, object?> { ["mailIdList"] = changingIds, ["status"] = change.IsUnlock ? "0" : "1" };
-        long revision = operation.Database.Revision;
         return operation.Send<MailResult>(Request(CMD_UPDATE_LOCK_STATUS, param), HttpClient.UntilAnswered, reply =>
         {
             if (operation.IsOver)
                 return null;
             if (!Succeeded(reply))
                 return Fail($"{TAG}:lockMail-err:failed--result={MailJson.Write(reply)}, isUnlock:{change.IsUnlock}");
-            // Another device may have changed a mail after this call, or before it: only the service knows.
-            string[] contradicted = [.. operation.Database.getMailInfosById(changingIds)
-                .Where(mail => mail.isLock == change.IsUnlock && operation.Database.WasStoredSince(mail.mailId, revision))
-                .Select(mail => mail.mailId)];
-            FetchAgain(operation.Run, contradicted);
-            changingIds.RemoveAll(contradicted.Contains);
             if (change.IsUnlock)
                 operation.Database.unLockMails(changingIds);
             else

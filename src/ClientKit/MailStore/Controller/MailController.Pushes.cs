@@ -88,7 +88,6 @@ internal sealed partial class MailController
             return;
         DeliverPushedMails(CompleteMailsOf(o));
         LoadNewGlobalMail();
-        LoadNewUpdateMail();
     });
 
     /// <summary>Sorts the list in place, newest first, and hands it to the game. Main thread.</summary>
@@ -96,29 +95,21 @@ internal sealed partial class MailController
     {
         if (isDestroy)
             return;
+        RemoveDeleted(mailList);
         mailList.Sort((a, b) => b.createTime.CompareTo(a.createTime));
         Observer.notifyMailUpdate(new ORVKMailUpdateResult { mailList = [.. mailList] });
         SetSendMaxCreatTime(mailList);
     });
 
-    /// <summary>The mails of a reply that have an id. <paramref name="revision"/> is the database's when they were requested.</summary>
-    public static List<ORVKMailData> ReceivedMails(MailResultNewList reply, long revision)
-    {
-        List<ORVKMailData> mails = reply.data?.mailList?.FindAll(mail => !string.IsNullOrEmpty(mail?.mailId)) ?? [];
-        mails.ForEach(mail => mail.Revision = revision);
-        return mails;
-    }
-
-    /// <summary>Stores mails of the service. Those that have changed here meanwhile are asked for again, and deleted ones are no longer awaited.</summary>
-    public static void StoreMails(StoreRun run, List<ORVKMailData> mails)
-    {
-        run.Database.insertMails(mails).ForEach(mailId => run.PendingMails.TryAdd(mailId, null));
-        run.PendingMails.Remove(mails.Select(mail => mail.mailId).Where(run.Database.IsDeleted));
-    }
+    /// <summary>The mails of a reply that have an id.</summary>
+    public static List<ORVKMailData> ReceivedMails(MailResultNewList reply) => reply.data?.mailList?.FindAll(mail => !string.IsNullOrEmpty(mail?.mailId)) ?? [];
 
     /// <summary>A game that wants contents gets a mail only once it has one.</summary>
     private static List<ORVKMailData> CompleteMailsOf(object? passResult) =>
         (passResult as List<ORVKMailData>)?.FindAll(mail => !ConfigManager.mGameConfig.needContent || !LacksContent(mail)) ?? [];
+
+    /// <summary>Takes out of a result what the player has deleted while it was on its way.</summary>
+    private void RemoveDeleted(List<ORVKMailData> mails) => mails.RemoveAll(mail => !mail.isDel && mDBManager?.IsDeleted(mail.mailId) == true);
 
     private static string FetchFailed(string command, MailResult? reply) => $"{TAG}:LoadNewUpdateMail {command} is failed--result={MailJson.Write(reply)}";
 
@@ -190,15 +181,6 @@ internal sealed partial class MailController
         LoadNewUpdateMail();
     }
 
-    /// <summary>Fetches mails that may have changed without a push.</summary>
-    private void FetchAgain(StoreRun current, IEnumerable<string> mailIds)
-    {
-        foreach (string mailId in mailIds)
-            current.PendingMails.TryAdd(mailId, null);
-        if (current == run)
-            LoadNewUpdateMail();
-    }
-
     private async Task LoadNewUpdateMailAfter(int seconds)
     {
         StoreRun current = run;
@@ -218,7 +200,7 @@ internal sealed partial class MailController
 
         operation.ResultSoFar = mails;
         AdvanceStatisticsScan(mails, TimeHelper.ClientNow());
-        StoreMails(operation.Run, mails);
+        operation.Database.insertMails(mails);
         if (!operation.IsOver && ConfigManager.mGameConfig.needContent)
             FetchPushedContents(operation.Run, mails);
         return mails;
@@ -244,28 +226,23 @@ internal sealed partial class MailController
     }
 
     /// <summary>The rest of a pass that asks the service for mails. <paramref name="mailIds"/> is null for a global notice.</summary>
-    private object FetchMails(StoreOperation operation, Dictionary<string, object?> request, List<string>? mailIds)
-    {
-        long revision = operation.Database.Revision;
-        return operation.Send<MailResultNewList>(request, 0, reply =>
+    private object FetchMails(StoreOperation operation, Dictionary<string, object?> request, List<string>? mailIds) =>
+        operation.Send<MailResultNewList>(request, 0, reply =>
         {
             if (operation.IsOver)
                 return null;
             if (!Succeeded(reply))
                 return Fail($"{FetchFailed(CMD_GET_UPDATED_MAIL_LIST, reply)}, mailList:{MailJson.Write(mailIds)}");
-            List<ORVKMailData> mails = ReceivedMails(reply, revision), deleted = [];
+            List<ORVKMailData> mails = ReceivedMails(reply);
             if (mailIds != null)
             {
                 StoreLog.Info($"{CMD_GET_UPDATED_MAIL_LIST},mailList {MailJson.Write(mails)}");
-                List<string> gone = operation.Run.PendingMails.NoteReply(mails);
-                // Without a list the reply doesn't say that a mail is gone; the next sync will tell.
-                gone.RemoveAll(mailId => reply.data?.mailList == null || !operation.Database.isMailExistInDB(mailId, out _));
-                operation.Database.deleteMails(gone);
-                deleted = gone.ConvertAll(Deleted);
+                // One with only some of the mails may have been cut to the service's limit.
+                if (mails.Count == 0)
+                    operation.Run.PendingMails.NoteEmptyReply();
             }
 
-            StoreMails(operation.Run, mails);
-            mails.AddRange(deleted);
+            operation.Database.insertMails(mails);
             if (operation.IsOver)
                 return null;
             operation.ResultSoFar = mails;
@@ -279,7 +256,6 @@ internal sealed partial class MailController
                 return result;
             });
         });
-    }
 
     private void DeliverPushedMails(List<ORVKMailData> mails)
     {

@@ -56,6 +56,8 @@ internal sealed partial class MailController
         StoreLog.Catch(TAG + ":notifyMailListToGame-err:", () =>
         {
             StoreLog.Info(mailList == null ? $"funName : {funName} ,mailList is null: " : $"funName : {funName} ,mailList count : {mailList.Count}");
+            foreach (List<ORVKMailData> mails in (mailList ?? []).Values)
+                RemoveDeleted(mails);
             var info = new ORVKMailListInfo { mailTypes = mailTypes, mailList = mailList, mark = mark };
             if (funName == PageCall)
                 Observer.notifyGameMailListBeforeTimeMarks(info);
@@ -86,6 +88,7 @@ internal sealed partial class MailController
     public void queryLockedMailListCallBack(object? o) => Finish(WCBFlag_queryLockedMailList, nameof(queryLockedMailListCallBack), () =>
     {
         List<ORVKMailData> mails = o as List<ORVKMailData> ?? [];
+        RemoveDeleted(mails);
         Observer.notifyLockedMailList(new ORVKMailLockList { mailList = [.. mails] });
         SetSendMaxCreatTime(mails);
     });
@@ -101,7 +104,7 @@ internal sealed partial class MailController
 
     public void queryMailDetailInfoCallBack(object? o) => Finish(WCBFlag_queryMailDetailInfo, nameof(queryMailDetailInfoCallBack), () =>
     {
-        var mail = o as ORVKMailData;
+        ORVKMailData? mail = o is ORVKMailData found && mDBManager?.IsDeleted(found.mailId) != true ? found : null;
         Observer.notifyGameMailDetailInfo(new ORVKMailDataResult { data = mail });
         SetSendMaxCreatTime(mail);
     });

@@ -4,6 +4,8 @@ internal sealed partial class MailController
 {
     private const int MaxMailsAfterReconnect = 100;
 
+    private readonly Lock countLock = new();
+
     /// <summary>Notifies the game of the start and queues a sync. With 0 it compares the whole mailbox and deletes mails that are gone.</summary>
     public void InitMail(long timeBeforeNow)
     {
@@ -15,7 +17,7 @@ internal sealed partial class MailController
         mMailThread.QueueUserWorkItem(FirstStep(current, nameof(InitMail), InitMailCallBack, _ => new MailboxSync(this, current, timeBeforeNow).Run()));
     }
 
-    /// <summary>Drops the pending pushed mails; the sync fetches them anyway, and its end hands them to the game.</summary>
+    /// <summary>Drops the pending pushed mails; the sync fetches them anyway.</summary>
     public void terminationInitMail() => mNewUpdateMailList.Clear();
 
     /// <param name="o">True when the sync was complete. Start-up ends either way, as the stored mailbox is usable.</param>
@@ -95,7 +97,6 @@ internal sealed partial class MailController
     private void DeliverMailsMissedOffline()
     {
         StoreLog.Info("on reconnected!");
-        FetchAgain(run, mNewUpdateMailList.TakeDropped());
         if (mDBManager?.getMailListAfterTime(_sendGameMaxCreatTime, MaxMailsAfterReconnect) is not { } mails)
         {
             StoreLog.Info("no off lint mails.");
@@ -113,11 +114,12 @@ internal sealed partial class MailController
         if (current.IsOver || reading?.Scope == MailSelection.ScopeAll)
             return;
         StoreLog.Info($"notifyGameMailTypeList the ThreadId is {Environment.CurrentManagedThreadId}");
-        current.PostCurrent(notifyGameMailTypeListCallBack, () =>
+        // One at a time, so that the game never gets an older count after a newer one.
+        lock (countLock)
         {
             var counts = new ORVKMailUnreadInfo();
             current.Database.getUnreadMails(counts, reading?.Ids, reading?.Types);
-            return counts;
-        });
+            current.Post(notifyGameMailTypeListCallBack, counts);
+        }
     }
 }

@@ -56,7 +56,6 @@ internal sealed class MailboxSync(MailController controller, StoreRun run, long 
         long span = maxCreateTime == 0 ? 0 : TimeHelper.ClientNowUTC() - maxCreateTime;
         StoreLog.Info("InitMail--CMD_GET_MAIL_Init,theMainInitTBN is " + span);
         watch.Restart();
-        long revision = run.Database.Revision;
         MailResultInitLsit? reply = run.Http.initMailList(controller.Request(CMD_GET_MAIL_Init, Span(span)), HttpClient.UntilAnswered);
         StoreLog.Info($"init mail sdk , initMailList time : {watch.ElapsedMilliseconds} ms");
         if (run.IsOver)
@@ -78,13 +77,12 @@ internal sealed class MailboxSync(MailController controller, StoreRun run, long 
         {
             serverTimes.Remove(mailId);
             mail.mailId = mailId;
-            mail.Revision = revision;
             if (!ConfigManager.IsCheckInitUpdatetime() || IsMissingOrOlder(mailId, mail.updateTime))
                 kept.Add(mail);
         }
 
         StoreLog.Info("tempMailList:" + kept.Count);
-        MailController.StoreMails(run, kept);
+        run.Database.insertMails(kept);
         return !run.IsOver;
     }
 
@@ -119,7 +117,6 @@ internal sealed class MailboxSync(MailController controller, StoreRun run, long 
     {
         StoreLog.Info($"{BatchPrefix} {mailIds.Count}: {CMD_GET_UPDATED_MAIL_LIST} start at {TimeHelper.ClientNowSeconds()}");
         watch.Restart();
-        long revision = run.Database.Revision;
         MailResultNewList? reply = run.Http.getNewMailList(controller.Request(CMD_GET_UPDATED_MAIL_LIST, new GetUpdateMailListParam(mailIds)), 0);
         StoreLog.Info($"init mail sdk , getNewMailList time : {watch.ElapsedMilliseconds} ms");
         StoreLog.Info($"{BatchPrefix} {mailIds.Count}: {CMD_GET_UPDATED_MAIL_LIST} finished at {TimeHelper.ClientNowSeconds()}");
@@ -127,7 +124,7 @@ internal sealed class MailboxSync(MailController controller, StoreRun run, long 
             return;
         watch.Restart();
         if (MailController.Succeeded(reply))
-            MailController.StoreMails(run, MailController.ReceivedMails(reply, revision));
+            run.Database.insertMails(MailController.ReceivedMails(reply));
         else
             StoreLog.Error($"{Prefix} {CMD_GET_UPDATED_MAIL_LIST} is faild--result={MailJson.Write(reply)}, MailIdList is {MailJson.Write(mailIds)}");
     }

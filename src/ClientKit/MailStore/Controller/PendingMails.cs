@@ -6,13 +6,11 @@ namespace Plugins.ORVKStageMailSDK;
 /// </summary>
 internal sealed class PendingMails
 {
-    private const int MaxRepliesWithoutMail = 5;
-    private const int MaxContentTries = 5;
+    private const int MaxEmptyReplies = 5;
     private const int FirstDelaySeconds = 1;
     private const int MaxDelaySeconds = 60;
 
     private readonly OrderedDictionary<string, Entry> entries = [];
-    private readonly HashSet<string> dropped = [];
     private bool isPassRunning;
     private int nextDelaySeconds = FirstDelaySeconds;
     private int passCount;
@@ -29,49 +27,31 @@ internal sealed class PendingMails
     /// <summary>Lets a delayed pass see that a push has started another one meanwhile.</summary>
     public int PassCount => Volatile.Read(ref passCount);
 
-    /// <summary>Adds a pushed mail, or with null an id. False when the id is already pending; the newest push then counts.</summary>
+    /// <summary>Adds a pushed mail, or with null an id. False when that replaces an earlier push of the mail.</summary>
     public bool TryAdd(string mailId, ORVKMailData? mail)
     {
         lock (entries)
         {
-            if (!entries.TryGetValue(mailId, out Entry? entry))
-                return entries.TryAdd(mailId, new Entry(mail));
-            // What a pass has already taken may be older than this push, which then waits for the end of the pass.
-            if (entry.IsTaken && entry.Next == null)
-                entry.Next = new Entry(mail);
-            else
-                (entry.Next ?? entry).Replace(mail);
-            return false;
+            bool isNew = !entries.ContainsKey(mailId);
+            entries[mailId] = new Entry(mail);
+            nextDelaySeconds = FirstDelaySeconds;
+            return isNew;
         }
     }
 
-    public void Remove(IEnumerable<string?> mailIds)
+    public void Remove(IEnumerable<string> mailIds)
     {
         lock (entries)
         {
-            foreach (string mailId in mailIds.OfType<string>())
+            foreach (string mailId in mailIds)
                 entries.Remove(mailId);
         }
     }
 
-    /// <summary>Drops all entries for a sync, which fetches their mails too. <see cref="TakeDropped"/> returns their ids after it.</summary>
     public void Clear()
     {
         lock (entries)
-        {
-            dropped.UnionWith(entries.Keys);
             entries.Clear();
-        }
-    }
-
-    public List<string> TakeDropped()
-    {
-        lock (entries)
-        {
-            List<string> ids = [.. dropped];
-            dropped.Clear();
-            return ids;
-        }
     }
 
     /// <summary>False when nothing is pending or a pass is under way.</summary>
@@ -93,31 +73,36 @@ internal sealed class PendingMails
         lock (entries)
         {
             bool takesMails = entries.Count > 0 && entries.GetAt(0).Value.Mail != null;
-            foreach (Entry entry in entries.Values)
+            List<string> ids = takesMails ? [] : [.. entries.Keys];
+            List<ORVKMailData> mails = takesMails ? [.. entries.Values.Select(entry => entry.Mail).OfType<ORVKMailData>()] : [];
+            foreach ((string mailId, Entry entry) in entries.ToList())
             {
-                entry.IsInPass = (entry.Mail != null) == takesMails;
-                entry.IsTaken = entry.IsInPass || !takesMails;
+                entry.IsTaken = !takesMails || entry.Mail != null;
+                if (entry.Mail != null != takesMails)
+                    continue;
+                // To the end, or an entry that can't be completed would starve those of the other kind.
+                entries.Remove(mailId);
+                entries.Add(mailId, entry);
             }
 
-            return takesMails ? ([.. entries.Values.Select(entry => entry.Mail).OfType<ORVKMailData>()], []) : ([], [.. entries.Keys]);
+            return (mails, ids);
         }
     }
 
-    /// <summary>Takes the service's answer to a pass for ids. Removes and returns the ids that it keeps leaving out: their mails are gone.</summary>
-    public List<string> NoteReply(IEnumerable<ORVKMailData> returned)
+    /// <summary>Takes a reply without any mail to a pass for ids. After five of them an id is dropped; the next sync tells whether its mail is gone.</summary>
+    public void NoteEmptyReply()
     {
-        HashSet<string> returnedIds = [.. returned.Select(mail => mail.mailId)];
         lock (entries)
         {
-            List<string> gone = [.. entries
-                .Where(pair => pair.Value.IsInPass && !returnedIds.Contains(pair.Key) && ++pair.Value.RepliesWithoutMail == MaxRepliesWithoutMail)
-                .Select(pair => pair.Key)];
-            gone.ForEach(mailId => entries.Remove(mailId));
-            return gone;
+            foreach ((string mailId, Entry entry) in entries.Where(pair => pair.Value is { IsTaken: true, Mail: null }).ToList())
+            {
+                if (++entry.EmptyReplies == MaxEmptyReplies)
+                    entries.Remove(mailId);
+            }
         }
     }
 
-    /// <summary>Removes the completed mails and returns the seconds to wait before the next pass.</summary>
+    /// <summary>Removes the completed mails, unless they were pushed again meanwhile, and returns the seconds to wait before the next pass.</summary>
     public int EndPass(List<ORVKMailData> completed)
     {
         lock (entries)
@@ -125,65 +110,22 @@ internal sealed class PendingMails
             isPassRunning = false;
             foreach (ORVKMailData mail in completed)
             {
-                // An entry that isn't taken has come since a sync dropped all others.
-                if (!entries.TryGetValue(mail.mailId, out Entry? entry) || !entry.IsTaken)
-                    continue;
-                entries.Remove(mail.mailId);
-                if (entry.Next != null)
-                    entries.Add(mail.mailId, entry.Next);
+                if (entries.TryGetValue(mail.mailId, out Entry? entry) && entry.IsTaken)
+                    entries.Remove(mail.mailId);
             }
 
-            foreach ((string mailId, Entry entry) in entries.Where(pair => pair.Value.IsTaken).ToList())
-            {
-                entry.IsTaken = false;
-                if (!entry.IsInPass && entry.Next == null)
-                    continue;
-                // Move it to the end, or an entry that can't be completed would starve those of the other kind.
-                entries.Remove(mailId);
-                entries.Add(mailId, entry.Next ?? entry);
-                entry.IsInPass = false;
-                if (entry.Tries++ == 0)
-                    nextDelaySeconds = FirstDelaySeconds;
-                // A mail whose content can't be had may have changed or be gone, which only the service knows.
-                if (entry.Tries == MaxContentTries)
-                    entry.Replace(null);
-            }
-
-            return NextDelay(madeProgress: completed.Count > 0);
+            int delay = completed.Count > 0 || entries.Count == 0 ? 0 : nextDelaySeconds;
+            nextDelaySeconds = delay == 0 ? FirstDelaySeconds : Math.Min(delay * 2, MaxDelaySeconds);
+            return delay;
         }
-    }
-
-    private int NextDelay(bool madeProgress)
-    {
-        if (madeProgress || entries.Count == 0)
-            nextDelaySeconds = FirstDelaySeconds;
-        if (madeProgress || entries.Count == 0 || entries.Values.Any(entry => entry.Tries == 0))
-            return 0;
-        int delay = nextDelaySeconds;
-        nextDelaySeconds = Math.Min(delay * 2, MaxDelaySeconds);
-        return delay;
     }
 
     private sealed class Entry(ORVKMailData? mail)
     {
-        /// <summary>Whether the pass under way works on what the entry holds.</summary>
-        public bool IsInPass;
-        /// <summary>Whether the pass under way can complete the entry. A pass for ids also asks for the mails that were pushed whole.</summary>
         public bool IsTaken;
-        public int Tries;
-        public int RepliesWithoutMail;
+        public int EmptyReplies;
 
         /// <summary>Null for an id.</summary>
-        public ORVKMailData? Mail { get; private set; } = mail;
-
-        /// <summary>What was pushed since the pass took the entry.</summary>
-        public Entry? Next { get; set; }
-
-        /// <summary>Keeps the newer mail. An entry with only an id stays as it is, because its mail will be fetched anyway.</summary>
-        public void Replace(ORVKMailData? pushed)
-        {
-            if (pushed == null || Mail != null && pushed.updateTime >= Mail.updateTime)
-                Mail = pushed;
-        }
+        public ORVKMailData? Mail => mail;
     }
 }

@@ -33,7 +33,7 @@ internal sealed class StoreOperation(StoreRun run, string failureLabel, SendOrPo
         }
 
         if (result != continues)
-            run.PostCurrent(callback, () => Current(result));
+            run.Post(callback, result);
     };
 
     /// <summary>Sends a command from the web pool. The reply step gets null when there is no readable reply.</summary>
@@ -42,38 +42,6 @@ internal sealed class StoreOperation(StoreRun run, string failureLabel, SendOrPo
         WaitCallback next = Step(reply => replyStep(reply as T));
         run.Http.HandleWebCall<T>(next, request, times, next);
         return continues;
-    }
-
-    /// <summary>Brings the mails of a result up to date: they may have changed while their contents were on their way.</summary>
-    private object? Current(object? result)
-    {
-        object? current = result;
-        if (run.OpenDatabase is { } database)
-            StoreLog.Catch(failureLabel, () => current = Refresh(database, result));
-        return current;
-    }
-
-    private static object? Refresh(MailDBManager database, object? result)
-    {
-        switch (result)
-        {
-            case ORVKMailData mail:
-                List<ORVKMailData> one = [mail];
-                database.Refresh(one);
-                return one.FirstOrDefault();
-            case List<ORVKMailData> mails:
-                database.Refresh(mails);
-                break;
-            case ORVKMailListInfo { mailList: { } lists }:
-                foreach (List<ORVKMailData> list in lists.Values)
-                    database.Refresh(list);
-                break;
-            case MailResultCmdMarkAsReadReceiveData { data.list: { } mails }:
-                database.Refresh(mails);
-                break;
-        }
-
-        return result;
     }
 
     /// <summary>Fetches contents on the web pool. The content step gets null when the fetch threw.</summary>

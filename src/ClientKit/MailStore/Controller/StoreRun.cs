@@ -9,7 +9,6 @@ namespace Plugins.ORVKStageMailSDK;
 internal sealed class StoreRun(HttpClient? http)
 {
     private readonly Lock endLock = new();
-    private readonly Lock deliveryLock = new();
     private volatile MailDBManager? database;
     private volatile bool isOver;
 
@@ -47,13 +46,6 @@ internal sealed class StoreRun(HttpClient? http)
         }
 
         unused?.CloseConnection();
-    }
-
-    /// <summary>Reads a result and posts it before anyone else can read one, so that the game never gets an older state after a newer one.</summary>
-    public void PostCurrent(SendOrPostCallback callback, Func<object?> read)
-    {
-        lock (deliveryLock)
-            Post(callback, read());
     }
 
     /// <summary>Runs the callback on the main thread, unless the run is over by then.</summary>

@@ -39,7 +39,6 @@ internal sealed partial class MailDBManager
         if (mailTypes is not { Length: > 0 })
             return lists;
         bool needContent = ConfigManager.mGameConfig.needContent;
-        long revision = Revision;
         bool succeeded = Run(PagesLabel, Transaction.Read, command =>
         {
             foreach (int type in mailTypes)
@@ -52,8 +51,6 @@ internal sealed partial class MailDBManager
         });
         if (succeeded && needContent)
             FillFromFiles(lists.Values.SelectMany(list => list), PagesLabel);
-        foreach (List<ORVKMailData> list in lists.Values)
-            Stamp(list, revision);
         return lists;
     }
 

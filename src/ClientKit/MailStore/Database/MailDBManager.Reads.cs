@@ -17,25 +17,22 @@ internal sealed partial class MailDBManager
     /// <summary>The stored mails of these ids with their stored contents, in no particular order.</summary>
     public List<ORVKMailData> getMailInfosById(List<string> mailIdList)
     {
-        long revision = Revision;
         List<ORVKMailData> mails = ReadList(InfoLabel, command => mailIdList.Chunk(rangeSize)
             .SelectMany(ids => command.Rows($"{SelectJoined} where {JoinedMailId} in {command.BindAll(ids)}"))
             .Select(row => ReadJoinedMail(row, InfoLabel))
             .OfType<ORVKMailData>(), Transaction.Read);
         FillFromFiles(mails, InfoLabel);
-        return Stamp(mails, revision);
+        return mails;
     }
 
     /// <summary>The mail with its stored content; null when it is not stored or its row cannot be read.</summary>
     public ORVKMailData? getMailInfoById(string mailId)
     {
-        long revision = Revision;
         ORVKMailData? mail = ReadValue(InfoLabel, fallback: null, command =>
             command.Rows($"{SelectJoined} where {JoinedMailId} = {command.Bind(mailId)}").Select(row => ReadJoinedMail(row, InfoLabel)).FirstOrDefault());
-        if (mail == null)
-            return null;
-        FillFromFiles([mail], InfoLabel);
-        return Stamp([mail], revision)[0];
+        if (mail != null)
+            FillFromFiles([mail], InfoLabel);
+        return mail;
     }
 
     /// <summary>The content from the mail's file or its MailContent row; "" when neither holds one.</summary>
@@ -105,24 +102,6 @@ internal sealed partial class MailDBManager
             }
         });
 
-    /// <summary>Replaces the records that have changed since they were requested or read, and removes those of deleted mails.</summary>
-    public void Refresh(List<ORVKMailData> mails)
-    {
-        HashSet<string> outdated = [.. mails.Where(mail => !mail.isDel && history.IsOutdated(mail)).Select(mail => mail.mailId)];
-        if (outdated.Count == 0)
-            return;
-        ILookup<string, ORVKMailData> current = getMailInfosById([.. outdated]).ToLookup(mail => mail.mailId);
-        mails.RemoveAll(mail => outdated.Contains(mail.mailId) && !current.Contains(mail.mailId));
-        for (int i = 0; i < mails.Count; i++)
-            mails[i] = current[mails[i].mailId].FirstOrDefault(mails[i]);
-    }
-
-    private static List<ORVKMailData> Stamp(List<ORVKMailData> mails, long revision)
-    {
-        mails.ForEach(mail => mail.Revision = revision);
-        return mails;
-    }
-
     private static bool HasSendBoxBit(SqliteDataReader row, int flagsOrdinal) =>
         !row.IsDBNull(flagsOrdinal) && ORVKMailData.isSendBoxMail((byte)row.GetInt64(flagsOrdinal));
 
@@ -169,13 +148,12 @@ internal sealed partial class MailDBManager
         string label, string comparison, long time, int count, string[]? exclusiveMails,
         Func<IEnumerable<SqliteDataReader>, IEnumerable<SqliteDataReader>> filter)
     {
-        long revision = Revision;
-        return Stamp(ReadList(label, command =>
+        return ReadList(label, command =>
         {
             string sql = $"select * from {MAIL_TABLE} where {NotDeleted} and {MAIL_COLUMN_CREATE_TIME} {comparison} {command.Bind(time)}"
                 + $"{command.AndNotIn(MAIL_COLUMN_MAIL_ID, exclusiveMails)} {NewestFirst}";
             return ReadableMails(filter(command.Rows(sql))).Take(Math.Max(count, 1));
-        }), revision);
+        });
     }
 
     /// <summary>Throws for missing types and for a type that is listed twice.</summary>

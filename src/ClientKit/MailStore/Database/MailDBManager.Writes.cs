@@ -14,31 +14,16 @@ internal sealed partial class MailDBManager
         $"insert into {MAIL_TABLE}({MAIL_INSERT_STR_EXCLUDE_CONTENT},{MAIL_COLUMN_CONTENT}) "
         + $"values ({MAIL_INSERT_PARM_STR_EXCLUDE_CONTENT},@{MAIL_COLUMN_CONTENT})";
 
-    /// <summary>
-    /// Stores each mail unless its stored row is as new or newer. All or nothing. Leaves out the mails that the service has deleted, and those
-    /// that have changed here since they were requested. Returns the ids of the latter: ask for them again.
-    /// </summary>
-    public List<string> insertMails(List<ORVKMailData>? mailInfoList)
+    /// <summary>Stores each mail unless its stored row is as new or newer, or the player has deleted it. All or nothing.</summary>
+    public void insertMails(List<ORVKMailData>? mailInfoList)
     {
-        var stored = new List<ORVKMailData>();
-        var changed = new List<string>();
         if (mailInfoList is not { Count: > 0 })
-            return changed;
-        bool succeeded = Run("insertMails err:", Transaction.Write, command =>
+            return;
+        Run("insertMails err:", Transaction.Write, command =>
         {
-            foreach (ORVKMailData mail in mailInfoList)
-            {
-                if (history.IsDeleted(mail.mailId))
-                    continue;
-                if (history.HasChangedSince(mail))
-                    changed.Add(mail.mailId);
-                else if (StoreMail(command, mail))
-                    stored.Add(mail);
-            }
+            foreach (ORVKMailData mail in mailInfoList.Where(mail => !IsDeleted(mail.mailId)))
+                StoreMail(command, mail);
         });
-        if (succeeded)
-            stored.ForEach(mail => mail.Revision = history.RecordStored(mail.mailId));
-        return changed;
     }
 
     /// <summary>Stores the contents that the mails carry, unless the mail was deleted or got another content since the request.</summary>
@@ -61,8 +46,8 @@ internal sealed partial class MailDBManager
         if (mailIdList is not { Count: > 0 })
             return;
         if (forGood)
-            history.RecordDeletion(mailIdList);
-        bool deleted = Change(label, mailIdList, command =>
+            mailIdList.ForEach(mailId => deletedIds.TryAdd(mailId, true));
+        bool deleted = Run(label, Transaction.Write, command =>
         {
             foreach (string[] ids in mailIdList.Chunk(rangeSize))
             {
@@ -85,7 +70,7 @@ internal sealed partial class MailDBManager
     {
         if (mailFiledInfo is not { Count: > 0 })
             return;
-        Change("UpdateMailFiledValues err:", mailFiledInfo.Keys, command =>
+        Run("UpdateMailFiledValues err:", Transaction.Write, command =>
         {
             foreach ((string mailId, List<KeyValuePair<string, object>> fields) in mailFiledInfo)
                 UpdateRow(command, MAIL_TABLE, mailId, string.Join(',', fields.Select(field => $"{field.Key}={command.Bind(field.Value)}")));
@@ -96,7 +81,7 @@ internal sealed partial class MailDBManager
     {
         if (string.IsNullOrEmpty(mail?.mailId) || mail.statisticData == null)
             return;
-        Change("updateStatisticdata err:", [mail.mailId], command =>
+        Run("updateStatisticdata err:", Transaction.None, command =>
             UpdateRow(command, MAIL_TABLE, mail.mailId, $"{MAIL_COLUMN_STATISTICS_DATA}={command.Bind(MailJson.Write(mail.statisticData))}"));
     }
 
@@ -121,18 +106,8 @@ internal sealed partial class MailDBManager
             UpdateRow(command, MAIL_TABLE, mailInfo.mailId, $"{MAIL_COLUMN_CONTENT}={command.Bind(GzipUtils.gzip(mailInfo.content))}"));
     }
 
-    /// <summary>Changes mails as the service has confirmed it. Records that were requested before don't undo it.</summary>
-    private bool Change(string label, IReadOnlyCollection<string> mailIds, Action<SqliteCommand> work)
-    {
-        // Before the transaction for writers that come between, and after it for readers that have still seen the old rows.
-        history.RecordChange(mailIds);
-        bool succeeded = Run(label, Transaction.Write, work);
-        history.RecordChange(mailIds);
-        return succeeded;
-    }
-
     // MailId has no unique index: this lookup, inside the write transaction, is what keeps one row per mail.
-    private bool StoreMail(SqliteCommand command, ORVKMailData mail)
+    private void StoreMail(SqliteCommand command, ORVKMailData mail)
     {
         mail.CheckNullValue();
         (long UpdateTime, string? ContentId) stored = command
@@ -143,8 +118,7 @@ internal sealed partial class MailDBManager
         if (!isNew && stored.UpdateTime >= mail.updateTime)
         {
             StoreLog.Info($"insertMails : mailid  ={mail.mailId},updateTime-{stored.UpdateTime} >= mailInfo{mail.updateTime},continue insert");
-            mail.Revision = stored.UpdateTime > mail.updateTime ? MailHistory.Outdated : history.Now;
-            return false;
+            return;
         }
 
         bool isInline = !string.IsNullOrEmpty(mail.content) && string.IsNullOrEmpty(mail.contentId);
@@ -161,12 +135,11 @@ internal sealed partial class MailDBManager
             UpdateRow(command, MAIL_TABLE, mail.mailId, MAIL_UPDATE_STR_EXCLUDE_CONTENT);
 
         if (!needsContentRow)
-            return true;
+            return;
         WriteContentRow(command, mail);
         // Before the commit: a rollback only costs a download, but a file that outlived the commit would show the old text for ever.
         // A new mail can have one too, as clearDB leaves the files.
         contentFiles.Delete(mail.mailId);
-        return true;
     }
 
     private void StoreContent(SqliteCommand command, ORVKMailData mail)
@@ -216,7 +189,7 @@ internal sealed partial class MailDBManager
     {
         if (mailIds is not { Count: > 0 })
             return;
-        Change(label, mailIds, command =>
+        Run(label, Transaction.Write, command =>
         {
             foreach (string[] ids in mailIds.Chunk(rangeSize))
                 command.Execute($"update {MAIL_TABLE} set {column} = {command.Bind(value)} where {MAIL_COLUMN_MAIL_ID} in {command.BindAll(ids)}");

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Globalization;
 using ClientKit;
@@ -27,7 +28,7 @@ internal sealed partial class MailDBManager : IDisposable
     private readonly long roleId = MailController.getInstance().roleId;
     private readonly PersistenceImpl persistence;
     private readonly MailContentFiles contentFiles;
-    private readonly MailHistory history = new();
+    private readonly ConcurrentDictionary<string, bool> deletedIds = [];
     private readonly Lock poolLock = new();
     private volatile BoundedPool<SqliteCommand>? pool;
     // Also false while a damaged file is being replaced; isClosed is final.
@@ -53,9 +54,6 @@ internal sealed partial class MailDBManager : IDisposable
         Write,
     }
 
-    /// <summary>The value for <see cref="ORVKMailData.Revision"/> of a record that is requested now.</summary>
-    public long Revision => history.Now;
-
     private static PersistenceImpl CurrentPersistence => PersistenceOf(MailController.getInstance().roleId);
 
     private static MailContentFiles CurrentContentFiles => new(CurrentPersistence.getUserCacheDir());
@@ -76,11 +74,8 @@ internal sealed partial class MailDBManager : IDisposable
 
     public static void ExecuteNoQuery(SqliteCommand cmd, string queryString) => SqliteHelper.ExecuteNoQuery(cmd, queryString);
 
-    /// <summary>Whether the service has deleted the mail since the store was started.</summary>
-    public bool IsDeleted(string mailId) => history.IsDeleted(mailId);
-
-    /// <summary>Whether a record of the service was stored after <see cref="Revision"/> had this value.</summary>
-    public bool WasStoredSince(string mailId, long revision) => history.WasStoredSince(mailId, revision);
+    /// <summary>Whether the player has deleted the mail since the store was started. A late reply must not bring it back.</summary>
+    public bool IsDeleted(string mailId) => deletedIds.ContainsKey(mailId);
 
     public bool CheckInited()
     {
