@@ -12,7 +12,7 @@ internal sealed class BoundedPool<T>(int capacity, Func<T> create, Action<T> clo
     {
         lock (idle)
         {
-            while (!isClosed && idle.Count + lent < capacity)
+            while (idle.Count + lent < capacity)
                 idle.Enqueue(create());
         }
     }
@@ -37,9 +37,9 @@ internal sealed class BoundedPool<T>(int capacity, Func<T> create, Action<T> clo
     {
         lock (idle)
         {
+            lent--;
             if (!isClosed)
             {
-                lent--;
                 idle.Enqueue(item);
                 Monitor.Pulse(idle);
                 return;
@@ -47,26 +47,6 @@ internal sealed class BoundedPool<T>(int capacity, Func<T> create, Action<T> clo
         }
 
         close(item);
-        lock (idle)
-        {
-            lent--;
-            Monitor.PulseAll(idle);
-        }
-    }
-
-    /// <summary>Waits until all objects of a closed pool are closed. False if that takes too long.</summary>
-    public bool WaitUntilClosed(TimeSpan timeout)
-    {
-        lock (idle)
-        {
-            while (lent > 0)
-            {
-                if (!Monitor.Wait(idle, timeout))
-                    return false;
-            }
-
-            return true;
-        }
     }
 
     public void Close()

@@ -19,9 +19,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
     // Held by the thread that works on the queue.
     private readonly Lock writing = new();
     private string connectionString = "";
-    private string path = "";
     private StoreState state;
-    private bool hasReplacedFile;
 
     ~CommonDataDBManager() => Dispose(false);
 
@@ -53,16 +51,19 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         string folder = $"{Folders.Persistent}/commonData/{FileNames.Segment(CommonDataSDK.AppId)}"
             + $"/{CommonDataSDK.ServerType}/{FileNames.Segment(CommonDataSDK.UserId)}";
         CommonDataSDKLog.Log(TAG, "commonData DBPath : " + folder);
+        string path = Path.Combine(folder, $"pluv_commonData_{GetDBVersion()}.db");
         try
         {
             Directory.CreateDirectory(folder);
+            // The user service still has the records.
+            if (DamagedDatabase.MoveAside(path))
+                CommonDataSDKLog.Error(TAG, "The user store was damaged and is replaced.");
         }
         catch (Exception e)
         {
             CommonDataSDKLog.Error(TAG, e);
         }
 
-        path = Path.Combine(folder, $"pluv_commonData_{GetDBVersion()}.db");
         connectionString = new SqliteConnectionStringBuilder { DataSource = path, Pooling = true }.ToString();
         CommonDataSDKLog.Log(TAG, "connectionString:" + connectionString);
         state = StoreState.Open;
@@ -85,7 +86,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
         catch (Exception e)
         {
-            Fail("CreateUserTable", e);
+            CommonDataSDKLog.Error(TAG, $"CreateUserTable,exception:{e}");
         }
     }
 
@@ -192,14 +193,8 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
     {
         if (dirty || accounts.Count == 0)
             return;
-        await WriteInBackground(() =>
-        {
-            // The list is long and few of its accounts are stored.
-            HashSet<string> stored = GetUserIds();
-            List<object[]> rows = [.. accounts.Where(account => stored.Contains(account.Key)).Select(account => (object[])[account.Value, account.Key])];
-            if (rows.Count > 0)
-                Write("MarkDestroyed", $"UPDATE {table_userColumns.TABLE_NAME} SET destroyed = ? WHERE userId = ?", rows);
-        });
+        List<object[]> rows = [.. accounts.Select(account => (object[])[account.Value, account.Key])];
+        await WriteInBackground(() => Write("MarkDestroyed", $"UPDATE {table_userColumns.TABLE_NAME} SET destroyed = ? WHERE userId = ?", rows));
     }
 
     /// <summary>Blocks until the pending writes and running operations finish, then closes the database. Later operations fail.</summary>
@@ -292,7 +287,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
         catch (Exception e)
         {
-            Fail($"ReplaceOrInsertUserInfo,sql:{sql}", e);
+            CommonDataSDKLog.Error(TAG, $"ReplaceOrInsertUserInfo,sql:{sql},exception:{e}");
         }
     }
 
@@ -316,28 +311,9 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
         catch (Exception e)
         {
-            Fail($"{operation},sql:{sql}", e);
+            CommonDataSDKLog.Error(TAG, $"{operation},sql:{sql},exception:{e}");
             return 0;
         }
-    }
-
-    private HashSet<string> GetUserIds()
-    {
-        var ids = new HashSet<string>();
-        const string sql = $"SELECT userId FROM {table_userColumns.TABLE_NAME} WHERE userId IS NOT NULL";
-        try
-        {
-            using var access = new Access(this, write: false);
-            using SqliteDataReader reader = SqliteHelper.ExecuteQuery(access.Command, sql);
-            while (reader.Read())
-                ids.Add(reader.GetString(0));
-        }
-        catch (Exception e)
-        {
-            Fail($"GetUserIds,sql:{sql}", e);
-        }
-
-        return ids;
     }
 
     /// <summary>Returns false only if the store is closed. Any other failure gives true and a null record.</summary>
@@ -356,7 +332,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
         catch (Exception e)
         {
-            Fail($"GetUserData,sql:{sql}", e);
+            CommonDataSDKLog.Error(TAG, $"GetUserData,sql:{sql},exception:{e}");
             return e is not ObjectDisposedException;
         }
     }
@@ -376,38 +352,9 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
         catch (Exception e)
         {
-            Fail($"GetAllUsers,sql:{sql}", e);
+            CommonDataSDKLog.Error(TAG, $"GetAllUsers,sql:{sql},exception:{e}");
             return e is not ObjectDisposedException;
         }
-    }
-
-    /// <summary>Logs why an operation failed. If the file is damaged, starts a new one, because the user service still has the records.</summary>
-    private void Fail(string operation, Exception e)
-    {
-        CommonDataSDKLog.Error(TAG, $"{operation},exception:{e}");
-        if (!DamagedDatabase.IsReportedBy(e))
-            return;
-        gate.EnterWriteLock();
-        try
-        {
-            // Once per start: a disk that damages each new file would keep the store busy.
-            if (state == StoreState.Closed || hasReplacedFile)
-                return;
-            hasReplacedFile = true;
-            SqliteConnection.ClearAllPools();
-            DamagedDatabase.MoveAside(path);
-        }
-        catch (Exception moveError) when (moveError is IOException or UnauthorizedAccessException)
-        {
-            CommonDataSDKLog.Error(TAG, $"The damaged user store can't be replaced:{moveError}");
-            return;
-        }
-        finally
-        {
-            gate.ExitWriteLock();
-        }
-
-        CreateUserTable();
     }
 
     /// <summary>Holds the read or write lock and a dedicated connection for the duration of one operation.</summary>

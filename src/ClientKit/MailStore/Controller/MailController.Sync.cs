@@ -68,15 +68,6 @@ internal sealed partial class MailController
         }
     });
 
-    /// <summary>Fills the file that has replaced a damaged one. Any thread.</summary>
-    public void OnDatabaseReplaced(MailDBManager database)
-    {
-        StoreRun current = run;
-        // Before the login there is nothing to do, as that starts a sync anyway.
-        if (current.OpenDatabase == database && _lastRoleId == roleId)
-            current.Post(_ => InitMail(0), null);
-    }
-
     /// <summary>Keeps a sync's batch size within its bounds, after growing it by half if asked to.</summary>
     public static void CorrectHttpGetUpdatedMailCount(ref int count, bool grow) =>
         count = Math.Clamp(grow ? (int)(count * 1.5f) : count, ConfigManager.mHttpGetUpdatedMailMinCount, ConfigManager.mHttpGetUpdatedMailMaxCount);

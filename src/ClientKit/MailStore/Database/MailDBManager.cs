@@ -19,22 +19,13 @@ internal sealed partial class MailDBManager : IDisposable
     /// <summary>The most mail ids in the IN list of one statement.</summary>
     public const int rangeSize = 20;
 
-    private static readonly TimeSpan maxStatementTime = TimeSpan.FromSeconds(30);
-
-    [ThreadStatic]
-    private static bool isClearing;
-
     // The role is fixed here, so that work that outlives a change of role cannot reach the next role's files.
     private readonly long roleId = MailController.getInstance().roleId;
     private readonly PersistenceImpl persistence;
     private readonly MailContentFiles contentFiles;
     private readonly ConcurrentDictionary<string, bool> deletedIds = [];
-    private readonly Lock poolLock = new();
     private volatile BoundedPool<SqliteCommand>? pool;
-    // Also false while a damaged file is being replaced; isClosed is final.
     private volatile bool isInited;
-    private volatile Task clearing = Task.CompletedTask;
-    private bool isClosed, hasReplacedFile;
 
     public MailDBManager()
     {
@@ -86,11 +77,7 @@ internal sealed partial class MailDBManager : IDisposable
     }
 
     /// <summary>Waits for a free command, to be handed back with <see cref="returnSqliteCmd"/>. Null when the database is not open.</summary>
-    public SqliteCommand? getSqliteCmd(bool needCheckInit)
-    {
-        FinishClearing();
-        return needCheckInit && !CheckInited() ? null : pool?.Take();
-    }
+    public SqliteCommand? getSqliteCmd(bool needCheckInit) => needCheckInit && !CheckInited() ? null : pool?.Take();
 
     /// <summary>A command that comes back after <see cref="CloseConnection"/> is closed.</summary>
     public void returnSqliteCmd(SqliteCommand cmd, bool needCheckInit)
@@ -101,26 +88,14 @@ internal sealed partial class MailDBManager : IDisposable
         pool?.Return(cmd);
     }
 
-    /// <summary>
-    /// Empties both tables. The content files stay. A large mailbox takes long, so this returns at once, and what is called next waits until they are empty.
-    /// </summary>
-    public void clearDB() => clearing = clearing.ContinueWith(_ =>
-    {
-        isClearing = true;
-        if (isInited)
-            StoreLog.Catch(TAG + "clearDB err:", () => TryClear());
-        isClearing = false;
-    }, TaskScheduler.Default);
+    /// <summary>Empties both tables. The content files stay.</summary>
+    public void clearDB() => TryClear();
 
     public void CloseConnection()
     {
-        // Otherwise the next login would find the old mails, or lose new ones to a late deletion.
-        FinishClearing();
         isInited = false;
         StoreLog.Catch(TAG + "CloseConnection err:", () =>
         {
-            lock (poolLock)
-                isClosed = true;
             pool?.Close();
             StoreLog.Info(TAG + "CloseConnection  mConnectPool clear is Done");
         });
@@ -136,69 +111,18 @@ internal sealed partial class MailDBManager : IDisposable
     {
         string path = DatabasePath(persistence);
         StoreLog.Event($"{TAG}DBFilePath data source = {path}");
-        try
-        {
-            OpenPool(path);
-        }
-        catch (SqliteException e) when (DamagedDatabase.IsReportedBy(e))
-        {
-            StoreLog.Error(TAG + e);
-            ReplaceFile(pool!);
-        }
-
+        // It only holds copies of what the mail service has, so the next sync fills a new one.
+        if (DamagedDatabase.MoveAside(path))
+            StoreLog.Error(TAG + "The database was damaged and is replaced.");
+        pool = new BoundedPool<SqliteCommand>(ConfigManager.sqliteConnectPoolCount, () => OpenCommand(path), CloseCommand);
+        pool.Fill();
         StoreLog.Info(TAG + "mConnectPool is Done");
+        isInited = true;
         HandleCreateTable();
         ApplyPullAllRule();
         StoreLog.Catch(TAG, contentFiles.DeletePartialFiles);
         MailController.getInstance().MailDBReady();
     }
-
-    private void OpenPool(string path)
-    {
-        var opened = new BoundedPool<SqliteCommand>(ConfigManager.sqliteConnectPoolCount, () => OpenCommand(path), CloseCommand);
-        lock (poolLock)
-        {
-            pool = opened;
-            if (isClosed)
-            {
-                opened.Close();
-                return;
-            }
-        }
-
-        opened.Fill();
-        isInited = true;
-    }
-
-    /// <summary>Starts a new file in place of a damaged one. False if another thread does so or has done so.</summary>
-    private bool ReplaceFile(BoundedPool<SqliteCommand> damaged)
-    {
-        lock (poolLock)
-        {
-            // Once per start: a disk that damages each new file would keep the store busy.
-            if (isClosed || hasReplacedFile)
-                return false;
-            hasReplacedFile = true;
-        }
-
-        isInited = false;
-        damaged.Close();
-        // Some systems can't rename an open file.
-        damaged.WaitUntilClosed(maxStatementTime);
-        string path = DatabasePath(persistence);
-        DamagedDatabase.MoveAside(path);
-        OpenPool(path);
-        return true;
-    }
-
-    /// <summary>The file only holds copies of what the mail service has, so a new one is filled by another sync.</summary>
-    private void ReplaceDamagedFile(BoundedPool<SqliteCommand> damaged) => StoreLog.Catch(TAG + "ReplaceDamagedFile err:", () =>
-    {
-        if (!ReplaceFile(damaged))
-            return;
-        HandleCreateTable();
-        MailController.getInstance().OnDatabaseReplaced(this);
-    });
 
     private static SqliteCommand OpenCommand(string path)
     {
@@ -239,12 +163,6 @@ internal sealed partial class MailDBManager : IDisposable
             persistence.putPullAllVersion(config.pullAllFromServerVersion);
     }
 
-    private void FinishClearing()
-    {
-        if (!isClearing)
-            clearing.Wait();
-    }
-
     private bool TryClear() => Run("clearDB err:", Transaction.Write, command =>
     {
         command.Execute($"delete from {MAIL_TABLE}");
@@ -254,10 +172,7 @@ internal sealed partial class MailDBManager : IDisposable
     /// <summary>Runs the work on a pooled command. False when there was no command, or when the work failed and was rolled back.</summary>
     private bool Run(string label, Transaction kind, Action<SqliteCommand> work, bool needCheckInit = true)
     {
-        FinishClearing();
-        bool isDamaged = false;
-        BoundedPool<SqliteCommand>? lender = pool;
-        if (needCheckInit && !CheckInited() || lender?.Take() is not { } command)
+        if (getSqliteCmd(needCheckInit) is not { } command)
             return false;
         try
         {
@@ -270,16 +185,12 @@ internal sealed partial class MailDBManager : IDisposable
         catch (Exception e)
         {
             StoreLog.Error(TAG + label + e);
-            isDamaged = DamagedDatabase.IsReportedBy(e);
             return false;
         }
         finally
         {
             command.Transaction = null;
-            command.Parameters.Clear();
-            lender.Return(command);
-            if (isDamaged)
-                ReplaceDamagedFile(lender);
+            returnSqliteCmd(command, needCheckInit);
         }
     }
 
