@@ -49,7 +49,6 @@ public static class CommonDataSDK
             return;
         }
 
-        Managers.FinishDestroying();
         isInit = true;
         AppId = appId;
         DeviceId = deviceId;
@@ -62,11 +61,11 @@ public static class CommonDataSDK
     }
 
     /// <summary>
-    /// Loads the remote configuration, once per <see cref="Init"/>; later calls get the same outcome. Callbacks run on the main thread,
-    /// never after <see cref="Destroy"/>, and never inside another callback: a call made there is answered in the next frame at the earliest.
+    /// Loads the remote configuration, once per <see cref="Init"/>: later calls get the same configuration, but after a failure they try again.
+    /// Callbacks run on the main thread and never after <see cref="Destroy"/>.
     /// </summary>
-    /// <param name="onLoadedFromServer">Invoked on success. A call made after a failed load invokes it too, before the error callback.</param>
-    /// <param name="onLoadFromLocal">Gets the saved configuration, or null, before the request is sent. Only the first call invokes it.</param>
+    /// <param name="onLoadedFromServer">Invoked on success.</param>
+    /// <param name="onLoadFromLocal">Gets the saved configuration, or null, before the request is sent. Only a call that starts a request invokes it.</param>
     /// <param name="onLoadedFromServerWithStr">Gets the configuration as JSON on success.</param>
     /// <param name="onLoadWithError">Invoked on failure. The saved configuration stays in effect.</param>
     /// <param name="areaType">Ignored.</param>

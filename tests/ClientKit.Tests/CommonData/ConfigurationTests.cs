@@ -69,9 +69,13 @@ public sealed class ConfigurationTests
             kit.Services.Configuration.Traffic.Answer = fault;
         Assert.Equal(["copy", "error"], kit.Load());
         Assert.Equal("{}", CommonDataSDK.GetMailGlobalConfig());
-        Assert.Equal(["server", "error"], LoadAgain(kit));
         Assert.NotEmpty(saved);
         Assert.Equal(saved, ConfigManager.Instance.ReadLocalConfig("42"));
+
+        // Another call tries again.
+        kit.Services.Configuration.Code = 1;
+        kit.Services.Configuration.Traffic.ClearFaults();
+        Assert.Equal(["copy", "text", "server"], kit.Load());
     }
 
     [Fact]
@@ -167,7 +171,7 @@ public sealed class ConfigurationTests
         var events = new List<string>();
         CommonDataSDK.InitConfig(ChangeUser, null, null, null, 0);
         kit.Host.WaitUntil(() => events.Contains("server"));
-        Assert.Equal(["returned", "copy", "server"], events);
+        Assert.Equal(["copy", "returned", "server"], events);
         Assert.Equal(DomainConfigV2.GetDefaultWebSocketUrl(), url);
         Assert.Contains("\"43\"", user);
         // Outside callbacks the known outcome is reported at once.
@@ -183,18 +187,6 @@ public sealed class ConfigurationTests
             (url, user) = (DomainConfigV2.GET_WEBSOCKET_URL, CommonDataSDK.GetUserInfoJson());
             events.Add("returned");
         }
-    }
-
-    [Fact]
-    public void A_callback_that_logs_in_costs_the_others_no_configuration()
-    {
-        using var kit = new Kit();
-        var users = new List<string?>();
-        CommonDataSDK.InitConfig(() => users.Add(CommonDataSDK.GetUserInfoJson()), null, _ => Kit.Init(), null, 0);
-        CommonDataSDK.InitConfig(() => users.Add(CommonDataSDK.GetUserInfoJson()), null, null, null, 0);
-        kit.Host.WaitUntil(() => users.Count == 2);
-        Assert.All(users, user => Assert.Contains("\"42\"", user));
-        Assert.Equal(2, kit.Services.Configuration.Traffic.Calls.Count);
     }
 
     /// <summary>The reply to the load before the login can come before or after the login.</summary>

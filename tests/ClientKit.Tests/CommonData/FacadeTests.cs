@@ -105,16 +105,10 @@ public sealed class FacadeTests
     }
 
     [Fact]
-    public void A_manager_may_fail_to_end_or_start_the_sdk_for_the_next_user()
+    public void A_manager_that_fails_to_end_does_not_keep_the_others_alive()
     {
         using var kit = new Kit();
-        Custom.Ending = static () =>
-        {
-            Custom.Ending = null;
-            Kit.Init("43");
-            _ = CommonUserManager.Instance;
-            throw new InvalidOperationException("the game's manager");
-        };
+        Custom.Ending = static () => throw new InvalidOperationException("the game's manager");
         Custom former = Custom.Instance;
         Kit.Init();
         CommonUserManager users = CommonUserManager.Instance;
@@ -123,9 +117,7 @@ public sealed class FacadeTests
         Assert.NotSame(users, CommonUserManager.Instance);
         Assert.NotSame(former, Custom.Instance);
         Assert.Contains(kit.Host.Entries, entry => entry.Kind == LogKind.Exception && entry.Text.Contains("the game's manager"));
-        // The next user's store is open.
-        CommonDataDBManager.Instance.ReplaceOrInsertUserInfo(new UserInfo("77"));
-        Assert.Equal(("43", "77"), (CommonDataSDK.UserId, CommonDataDBManager.Instance.GetUserData("77")?.userId));
+        Custom.Ending = null;
     }
 
     [Fact]

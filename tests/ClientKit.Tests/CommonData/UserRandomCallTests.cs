@@ -10,7 +10,7 @@ namespace ClientKit.Tests.CommonData;
 /// </summary>
 public sealed class UserRandomCallTests : IDisposable
 {
-    private const int Rounds = 30, CallsPerRound = 6, Records = 4;
+    private const int Rounds = 30, CallsPerRound = 6, DeepestNesting = 3, Records = 4;
 
     private static readonly string[] players = ["42", "43", "44"], others = ["77", "78", "gone", "lost", ""];
 
@@ -109,6 +109,8 @@ public sealed class UserRandomCallTests : IDisposable
 
     private void LoadConfiguration()
     {
+        if (!isLoggedIn)
+            return;
         var request = new Request(login, "configuration");
         requests.Add(request);
         CommonDataSDK.InitConfig(() => Call(request, "server", ends: false), text => Call(request, "copy", ends: false, text),
@@ -205,10 +207,9 @@ public sealed class UserRandomCallTests : IDisposable
 
     private void React()
     {
-        if (isCalm)
+        if (isCalm || depth == DeepestNesting)
             return;
-        if (++depth > 1)
-            violations.Add("A callback runs inside another one.");
+        depth++;
         try
         {
             switch (random.Next(5))

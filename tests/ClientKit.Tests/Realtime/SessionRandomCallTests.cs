@@ -143,10 +143,9 @@ public sealed class SessionRandomCallTests : IDisposable
 
     private void React()
     {
-        if (isCalm)
+        if (isCalm || depth == DeepestNesting)
             return;
-        if (++depth > DeepestNesting)
-            violations.Add("Callbacks nest.");
+        depth++;
         try
         {
             switch (random.Next(5))

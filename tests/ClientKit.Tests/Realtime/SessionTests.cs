@@ -172,25 +172,6 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void Callbacks_may_connect_again_without_nesting()
-    {
-        int calls = 0, depth = 0;
-        session.RegisterProtoHandler(player);
-        Connect();
-        host.WaitUntil(() => calls >= 10);
-
-        void Connect() => session.Connect(null, "app", "42", 7, Connected, null, null, null, null);
-
-        void Connected()
-        {
-            calls += ++depth == 1 ? 1 : 0;
-            if (depth == 1)
-                Connect();
-            depth--;
-        }
-    }
-
-    [Fact]
     public void Unregistering_the_last_handler_closes_the_session_without_a_reconnect()
     {
         var texts = new TextHandler([]);

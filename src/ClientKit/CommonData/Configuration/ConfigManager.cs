@@ -15,33 +15,20 @@ public sealed class ConfigManager
 
     private static ConfigManager? current;
 
-    private readonly CallbackList<Action> loadedFromServer = new(), loadedWithError = new();
-    private readonly CallbackList<Action<string?>> loadedFromServerWithText = new(), loadedFromLocal = new();
     private readonly CancellationTokenSource ended = new();
+    private readonly SDKConfig sections = new();
 
-    private SDKConfig sections = new();
-    private Outcome outcome;
-    // Separate from the outcome, because a callback of the last load may start the next one.
-    private bool requesting;
-    // The player has changed since the pending request was sent.
-    private bool isOutdated;
-    private string? textFromServer;
+    // The last load. Its result is null after a failure.
+    private Task<string?>? load;
     private string? textFromLocal;
 
     static ConfigManager() => App.Ended += static () => current?.Destroy();
-
-    private enum Outcome
-    {
-        None,
-        Succeeded,
-        Failed,
-    }
 
     public static ConfigManager Instance => current ??= new();
 
     private bool dirty => ended.IsCancellationRequested;
 
-    /// <summary>Starts the request, or reports the outcome of the one already made. See <see cref="CommonDataSDK.InitConfig"/> for the callbacks.</summary>
+    /// <summary>Starts the request, or joins the one under way or already answered. See <see cref="CommonDataSDK.InitConfig"/> for the callbacks.</summary>
     public void GetConfig(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr,
         Action? onLoadWithError, int areaType = 0) =>
         Load(onLoadedFromServer, onLoadFromLocal, onLoadedFromServerWithStr, onLoadWithError).Forget();
@@ -51,20 +38,17 @@ public sealed class ConfigManager
     {
         // Asynchronous, so that awaiting code resumes in a later frame, not inside this call.
         ended.CancelAsync().Forget();
-        // This also ends a round of callbacks in progress.
-        loadedFromServer.Clear();
-        loadedFromServerWithText.Clear();
-        loadedFromLocal.Clear();
-        loadedWithError.Clear();
         if (current == this)
             current = null;
     }
 
-    /// <summary>Applies the saved configuration and passes it to the pending local-load callbacks; they get null if there is none.</summary>
+    /// <summary>Applies the saved configuration, if there is one.</summary>
     public void LoadLocalConfig(string? userId)
     {
-        ApplyLocalConfig(userId);
-        loadedFromLocal.RunOnce((self: this, text: textFromLocal), static (callback, state) => state.self.Report(callback, state.text));
+        if (textFromLocal != null || ReadLocalConfig(userId) is not { Length: > 0 } saved)
+            return;
+        textFromLocal = saved;
+        ParseConfig(saved);
     }
 
     /// <summary>Returns the decrypted saved configuration, or an empty string if it is missing or unreadable.</summary>
@@ -153,37 +137,29 @@ public sealed class ConfigManager
         return $"u={userId}&t={now}&s={EncryptHelper.signInitConfig(appId, userId, now)}&a={appId}";
     }
 
-    /// <summary>Requests the configuration, applies the reply and invokes the pending callbacks.</summary>
-    public async Task RequestSwitchAndConfigReqV2()
+    /// <summary>Requests the configuration, applies the reply and returns its text; null if that fails or this instance is destroyed meanwhile.</summary>
+    public async Task<string?> RequestSwitchAndConfigReqV2()
     {
-        string? reply;
-        ConfigResData result;
-        requesting = true;
-        try
+        string? userId, reply;
+        do
         {
-            do
-            {
-                if (isOutdated)
-                    ApplyDefaults();
-                isOutdated = false;
-                reply = await Request();
-            }
-            while (isOutdated && !dirty);
-
+            userId = CommonDataSDK.UserId;
+            reply = await Request(userId);
             if (reply == null || dirty)
-                return;
-            result = new ConfigResData(reply);
+                return null;
         }
-        finally
+        // The player has logged in meanwhile.
+        while (userId != CommonDataSDK.UserId);
+
+        var result = new ConfigResData(reply);
+        if (result.Valid && result.data != null)
         {
-            requesting = false;
+            Apply(userId, result.data);
+            return result.data;
         }
 
-        // These invoke callbacks, which may start the next request.
-        if (result.Valid && result.data != null)
-            Apply(CommonDataSDK.UserId, result.data);
-        else
-            Fail(reply);
+        CommonDataSDKLog.Error(TAG, "RequestSwitchAndConfig Error,ret:" + Secrets.Mask(reply));
+        return null;
     }
 
     public string? GetMailGlobalConfig() => sections.GetMail();
@@ -206,94 +182,53 @@ public sealed class ConfigManager
 
     public string? GetFriendConfig() => sections.GetFriendConfig();
 
-    /// <summary>
-    /// Forgets what was loaded before the SDK had an identity. A request that is still in flight is repeated with the identity,
-    /// so that its callbacks get the player's configuration.
-    /// </summary>
+    /// <summary>Forgets what was loaded before the login. A request that is still under way repeats itself for the player.</summary>
     internal static void StartOver()
     {
-        if (current is not { } manager)
-            return;
-        manager.isOutdated = manager.requesting;
-        manager.outcome = Outcome.None;
-        manager.textFromServer = manager.textFromLocal = null;
-        manager.sections = new SDKConfig();
+        if (current is { load.IsCompleted: true })
+            current.Destroy();
+        else if (current != null)
+            DomainConfigV2.SetDefault();
     }
 
     private static LocalCipher Cipher => new(Folders.Persistent + "/commonData/config.key");
 
     private async Task Load(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr, Action? onLoadWithError)
     {
-        if (requesting || outcome != Outcome.None)
+        // After a failure, whoever asks again wants another try.
+        bool isFirst = load is not ({ IsCompleted: false } or { IsCompletedSuccessfully: true, Result: not null });
+        if (isFirst)
         {
-            await Outcomes.BeforeReport();
-            while (requesting && !dirty)
-                await Await.NextFrame();
+            DomainConfigV2.SetDefault();
+            LoadLocalConfig(CommonDataSDK.UserId);
+            load = RequestSwitchAndConfigReqV2();
+            Callbacks.Run(onLoadFromLocal, textFromLocal);
         }
 
-        if (dirty)
-            return;
-
-        if (outcome == Outcome.Succeeded)
+        string? text = await load!;
+        if (text == null)
         {
-            Report(onLoadedFromServer);
-            // The callback may have logged in another user, for whom this text is wrong.
-            if (outcome == Outcome.Succeeded)
-                Report(onLoadedFromServerWithStr, textFromServer);
-            else
-                GetConfig(null, null, onLoadedFromServerWithStr, onLoadWithError);
-            return;
-        }
-
-        if (outcome == Outcome.Failed)
-        {
-            Report(onLoadedFromServer);
             Report(onLoadWithError);
             return;
         }
 
-        AddOnce(loadedFromServer, onLoadedFromServer);
-        AddOnce(loadedFromLocal, onLoadFromLocal);
-        AddOnce(loadedFromServerWithText, onLoadedFromServerWithStr);
-        AddOnce(loadedWithError, onLoadWithError);
-        // Set before the local-load callbacks run: one that calls GetConfig must wait instead of starting a second request.
-        requesting = true;
-        try
-        {
-            // At once even inside a callback, whose next lines may need the URLs.
-            ApplyDefaults();
-            await Outcomes.BeforeReport();
-            if (!dirty)
-                LoadLocalConfig(CommonDataSDK.UserId);
-        }
-        catch
-        {
-            requesting = false;
-            throw;
-        }
+        if (isFirst)
+            Report(() => Callbacks.Run(onLoadedFromServerWithStr, text));
+        Report(onLoadedFromServer);
+        if (!isFirst)
+            Report(() => Callbacks.Run(onLoadedFromServerWithStr, text));
+    }
 
+    // A callback that changes the user is the last one.
+    private void Report(Action? callback)
+    {
         if (!dirty)
-            await RequestSwitchAndConfigReqV2();
-    }
-
-    private void ApplyDefaults()
-    {
-        DomainConfigV2.SetDefault();
-        ApplyLocalConfig(CommonDataSDK.UserId);
-    }
-
-    private void ApplyLocalConfig(string? userId)
-    {
-        if (textFromLocal != null || ReadLocalConfig(userId) is not { Length: > 0 } saved)
-            return;
-        textFromLocal = saved;
-        ParseConfig(saved);
+            Callbacks.Run(callback);
     }
 
     /// <summary>Returns null if this instance is destroyed meanwhile.</summary>
-    private async Task<string?> Request()
+    private async Task<string?> Request(string? userId)
     {
-        string? userId = CommonDataSDK.UserId;
         string body = ConfigParam(CommonDataSDK.AppId, CommonDataSDK.DeviceId, userId, CommonDataSDK.ServerId);
         string query = ConvertUrlParams(CommonDataSDK.AppId, userId);
         try
@@ -310,7 +245,6 @@ public sealed class ConfigManager
 
     private void Apply(string? userId, string data)
     {
-        textFromServer = data;
         SaveConfig2Local(userId, data);
         ParseConfig(data);
         if (sections.commonDataConfigObj is { } common)
@@ -328,44 +262,8 @@ public sealed class ConfigManager
         CommonUserManager.Instance.UpdateDestroyUserList();
         CommonDataLanguageManager.Instance.Init();
         CommonDataLanguageManager.Instance.CheckErrCodeTipConfig();
-
-        outcome = Outcome.Succeeded;
-        loadedWithError.Clear();
-        loadedFromServerWithText.RunOnce((self: this, data), static (callback, state) => state.self.Report(callback, state.data));
         CommonDataSDKLog.Log(TAG, "RequestSwitchAndConfigReq,success");
-        loadedFromServer.RunOnce(this, static (callback, self) =>
-        {
-            // An earlier callback may have logged in, which makes the configuration another user's.
-            if (self.outcome == Outcome.Succeeded)
-                self.Report(callback);
-            else
-                self.GetConfig(callback, null, null, null);
-        });
     }
-
-    private void Fail(string reply)
-    {
-        CommonDataSDKLog.Error(TAG, "RequestSwitchAndConfig Error,ret:" + Secrets.Mask(reply));
-        // A configuration that was loaded before stays in effect.
-        if (outcome != Outcome.Succeeded)
-            outcome = Outcome.Failed;
-        loadedFromServer.Clear();
-        loadedFromServerWithText.Clear();
-        loadedWithError.RunOnce(this, static (callback, self) => self.Report(callback));
-    }
-
-    // A callback that changes the user is the last one.
-    private void Report(Action? callbacks) => Outcomes.Report(ref callbacks, this, static (callback, self) =>
-    {
-        if (!self.dirty)
-            callback();
-    });
-
-    private void Report(Action<string?>? callbacks, string? text) => Outcomes.Report(ref callbacks, (self: this, text), static (callback, state) =>
-    {
-        if (!state.self.dirty)
-            callback(state.text);
-    });
 
     private static UserInfo? StoreOwnUser(string? json)
     {
@@ -399,11 +297,5 @@ public sealed class ConfigManager
         {
             CommonDataSDKLog.Error(TAG, $"InitConfig ParseConfig error : commonDataConfig  ToObject err {e}");
         }
-    }
-
-    private static void AddOnce<T>(CallbackList<T> callbacks, T? callback) where T : Delegate
-    {
-        if (callback != null && !callbacks.Contains(callback))
-            callbacks.Add(callback);
     }
 }

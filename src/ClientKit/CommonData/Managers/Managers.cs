@@ -9,8 +9,6 @@ public static class Managers
     private const int MaxDestroyed = 1000;
 
     private static readonly List<IManager> managers = [];
-    private static int lastRound;
-    private static bool isDestroying;
 
     static Managers() => App.Ended += DestroyAll;
 
@@ -26,32 +24,17 @@ public static class Managers
     /// <summary>Destroys all managers, including those that are created meanwhile because a manager's <c>Destroy</c> uses them.</summary>
     public static void DestroyAll()
     {
-        int round = ++lastRound, destroyed = 0;
-        isDestroying = true;
-        // A nested call destroys the rest. What is registered after it belongs to the next user.
-        while (round == lastRound && managers.Count > 0)
+        int destroyed = 0;
+        for (; managers.Count > 0 && destroyed < MaxDestroyed; destroyed++)
         {
-            if (destroyed == MaxDestroyed)
-            {
-                Log.Error($"{managers[0].GetType()} is created again whenever the managers are destroyed. It stays: don't use managers in Destroy.");
-                break;
-            }
-
             IManager manager = managers[0];
             managers.RemoveAt(0);
-            destroyed++;
             Callbacks.Run(static manager => manager.Destroy(), manager);
             (manager as IDroppable)?.SetDrity();
         }
 
-        isDestroying &= round != lastRound;
+        if (destroyed == MaxDestroyed)
+            Log.Error($"{managers[0].GetType()} is created again whenever the managers are destroyed. It stays: don't use managers in Destroy.");
         CommonDataSDKLog.Log(TAG, "DestroyAll" + destroyed);
-    }
-
-    /// <summary>Ends the last user's managers first if one of them starts the SDK for the next user in its <c>Destroy</c>.</summary>
-    internal static void FinishDestroying()
-    {
-        if (isDestroying)
-            DestroyAll();
     }
 }

@@ -156,11 +156,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         async Task Read()
         {
             UserInfo? userInfo = null;
-            if (string.IsNullOrEmpty(userId))
-            {
-                await Outcomes.BeforeReport();
-            }
-            else
+            if (!string.IsNullOrEmpty(userId))
             {
                 await Await.PoolThread();
                 RunWrites();
@@ -171,7 +167,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
             }
 
             if (!dirty)
-                Outcomes.Report(action, userInfo);
+                Callbacks.Run(action, userInfo);
         }
     }
 
@@ -185,7 +181,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         bool wasOpen = TryGetAllUsers(out List<UserInfo> users);
         await Await.MainThread();
         if (wasOpen && !dirty)
-            Outcomes.Report(action, users);
+            Callbacks.Run(action, users);
     }
 
     /// <summary>Sets the marks of those accounts that are stored. Other fields stay as earlier writes leave them.</summary>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using ClientKit;
 using Engine.Application;
 using Plugins.OrvkUtilSDK;
 
@@ -318,27 +317,15 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
 
     private void Publish(List<UserInfo> updated)
     {
-        foreach (var (package, callbacks) in OnUpdateUserHander.ToArray())
+        foreach (Action<List<UserInfo>> callbacks in OnUpdateUserHander.Values.ToArray())
         {
-            Action<List<UserInfo>>? round = callbacks;
-            Outcomes.Report(ref round, (self: this, package, updated), static (callback, state) =>
+            Callbacks.Run(callbacks, (self: this, updated), static (callback, state) =>
             {
-                // Destroy removes all, so that a callback that changes the user is the last one.
-                if (state.self.IsRegistered(state.package, callback))
+                // A callback that changes the user is the last one.
+                if (!state.self.dirty)
                     callback([.. state.updated]);
             });
         }
-    }
-
-    private bool IsRegistered(string package, Action<List<UserInfo>> callback)
-    {
-        foreach (Action<List<UserInfo>> known in Delegate.EnumerateInvocationList(OnUpdateUserHander.GetValueOrDefault(package)))
-        {
-            if (known == callback)
-                return true;
-        }
-
-        return false;
     }
 
     private async Task SyncDestroyedAccounts()

@@ -1,5 +1,3 @@
-using ClientKit;
-
 namespace Plugins.ORVKStageMailSDK;
 
 /// <summary>Results that wait for the game, in arrival order. Thread-safe; the queue object itself is the lock.</summary>
@@ -58,7 +56,7 @@ public sealed class ORVKMailNotificationQueue
                     if (next == null)
                         continue;
                     delivered++;
-                    Outcomes.ReportUnguarded(next, static next => next.Notify());
+                    next.Notify();
                 }
             }
             finally

@@ -1,4 +1,3 @@
-using ClientKit;
 using Engine.Application;
 using Engine.Web;
 using Plugins.ORVKPictureSDK;
@@ -8,19 +7,13 @@ namespace Plugins.ORVKStageMailSDK;
 internal sealed partial class MailController
 {
     /// <summary>
-    /// Uploads a file to the asset service. Never throws: the callback runs exactly once on the main thread.
-    /// If the request can't be started, that is inside this call, or in the next frame if this is called inside such a callback.
+    /// Uploads a file to the asset service. Never throws: the callback runs exactly once on the main thread, inside this call if the request can't be started.
     /// </summary>
     public void UploadFileBytesForGame(byte[]? fileData, string fileName, string purposeType, Action<OvFileResult<OvUploadFileModel>>? callBack)
     {
         UploadAndReport().Forget();
 
-        async Task UploadAndReport()
-        {
-            OvFileResult<OvUploadFileModel> result = await UploadGameFile(fileData, fileName, purposeType);
-            await Outcomes.BeforeReport();
-            Outcomes.Report(callBack, result);
-        }
+        async Task UploadAndReport() => Callbacks.Run(callBack, await UploadGameFile(fileData, fileName, purposeType));
     }
 
     private static async Task<OvFileResult<OvUploadFileModel>> UploadGameFile(byte[]? fileData, string fileName, string purposeType)

@@ -1,4 +1,3 @@
-using ClientKit;
 using Engine.Application;
 using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
@@ -46,9 +45,9 @@ public partial class SessionManager : ORVKWsNotificationObserver
 
     /// <summary>
     /// Connects to the gateway, replacing another user's connection. If this user's connection is already open, <paramref name="onConnected"/>
-    /// and <paramref name="onLoggedIn"/> are invoked at once, or in the next frame if this is called inside a callback. A failed or lost
-    /// connection is retried every 5 seconds; only a close frame from the server, or 5 seconds without an answer to the client's own, ends the
-    /// session, invokes <paramref name="onConnectClose"/> and clears the callbacks. <paramref name="sync"/> is ignored.
+    /// and <paramref name="onLoggedIn"/> are invoked at once. A failed or lost connection is retried every 5 seconds; only a close frame from
+    /// the server, or 5 seconds without an answer to the client's own, ends the session, invokes <paramref name="onConnectClose"/> and clears
+    /// the callbacks. <paramref name="sync"/> is ignored.
     /// </summary>
     public void Connect(SynchronizationContext? sync, string appId, string userId, int serverId,
         Action? onConnected, Action? onReConnected, Action? onConnectFail, Action? onConnectClose, Action? onLoggedIn)
@@ -183,7 +182,8 @@ public partial class SessionManager : ORVKWsNotificationObserver
         if (connection is { isOpening: true, HasRaisedOpen: true })
         {
             ORVKWebsocketSDKLog.Log(TAG, "websocket is connected");
-            ReportOpen(connection, onConnected, onLoggedIn).Forget();
+            Report(ref onConnected, connection);
+            Report(ref onLoggedIn, connection);
         }
         else if (connection.isOpening || connection.isConnectting)
         {
@@ -195,19 +195,9 @@ public partial class SessionManager : ORVKWsNotificationObserver
         }
     }
 
-    private async Task ReportOpen(WebSocket connection, Action? onConnected, Action? onLoggedIn)
-    {
-        await Outcomes.BeforeReport();
-        // If the connection was lost meanwhile, the registered callbacks report the reconnect.
-        if (!connection.isOpening)
-            return;
-        Report(ref onConnected, connection);
-        Report(ref onLoggedIn, connection);
-    }
-
     /// <summary>Invokes callbacks until one of them replaces or ends the connection.</summary>
     private void Report(ref Action? callbacks, WebSocket connection) =>
-        Outcomes.Report(ref callbacks, (self: this, connection), static (callback, state) =>
+        Callbacks.Run(ref callbacks, (self: this, connection), static (callback, state) =>
         {
             if (state.self.activeSessionsNew == state.connection)
                 callback();
@@ -301,7 +291,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
         Action? closes = onConnectCloses;
         ClearData();
         Drop(connection);
-        Outcomes.Report(ref closes, 0, static (callback, _) => callback());
+        Callbacks.Run(closes);
     }
 
     private void ClearData()
