@@ -64,6 +64,22 @@ public sealed class AggregationTests
     }
 
     [Fact]
+    public void Health_that_is_bounded_by_the_maximum_gains_and_loses_the_whole_buff()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent hero = Entity();
+        hero.AttributeSetContainer.AddAttributeSet<Life>();
+        GameplayEffectSpec vigour = hero.ApplyGameplayEffectToSelf(new GameplayEffect(new InfiniteGameplayEffectData("vigour", 0)
+        {
+            Modifiers = [new("Life.Most", 50, GEOperation.Add, null), new("Life.Health", 50, GEOperation.Add, null)],
+        }))!;
+        Assert.Equal((150, 150), (hero.GetAttributeCurrentValue("Life.Most"), hero.GetAttributeCurrentValue("Life.Health")));
+        hero.AttrSet<Life>()!.ChangeAttributeBase("Health", 120);
+        hero.RemoveGameplayEffect(vigour);
+        Assert.Equal((100, 100), (hero.GetAttributeCurrentValue("Life.Most"), hero.GetAttributeCurrentValue("Life.Health")));
+    }
+
+    [Fact]
     public void A_pooled_entity_recomputes_its_attributes_when_enabled_again()
     {
         using var host = new HeadlessHost();
@@ -120,5 +136,16 @@ public sealed class AggregationTests
         })));
         Record.Exception(() => entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 5)));
         Assert.Equal(15, entity.Current("ATK"));
+    }
+
+    private sealed class Life : CustomAttrSet
+    {
+        public Life()
+        {
+            AttributeBase most = new("Life", "Most", 100), health = new("Life", "Health", 100, maxValue: 100);
+            most.RegisterPostCurrentValueChange((_, _, current) => health.SetMaxValue(current));
+            AddAttribute(most);
+            AddAttribute(health);
+        }
     }
 }

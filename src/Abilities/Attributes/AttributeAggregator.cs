@@ -65,7 +65,7 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
                 AttributeBase? tracked = Tracked(spec, modifier);
                 if (tracked != null && spec.IsEndless(processedAttribute))
                     continue;
-                tracked?.AddFollower(this);
+                tracked?.RegisterPostCurrentValueChange(TrackedValueChanged);
                 modifiers.Add(new Entry(spec, modifier, tracked));
             }
         }
@@ -79,7 +79,22 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
             Recompute();
     }
 
-    internal void TrackedValueChanged(AttributeBase attribute)
+    private static AttributeBase? Tracked(GameplayEffectSpec spec, in GameplayEffectModifier modifier)
+    {
+        if (modifier.MMC is not AttributeBasedModCalculation { captureType: AttributeBasedModCalculation.GEAttributeCaptureType.Track } calculation)
+            return null;
+        AbilitySystemComponent? carrier = calculation.GetAttributeOwner(spec);
+        return carrier.OrNull()?.AttributeSetContainer.Find(calculation.attributeSetName, calculation.attributeShortName);
+    }
+
+    private void DropModifiers()
+    {
+        foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
+            entry.Tracked?.UnregisterPostCurrentValueChange(TrackedValueChanged);
+        modifiers.Clear();
+    }
+
+    private void TrackedValueChanged(AttributeBase attribute, float oldValue, float newValue)
     {
         if (TrackerOf(attribute) is not { } spec)
             return;
@@ -99,21 +114,6 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
             isSettling = false;
             settlingAttributes--;
         }
-    }
-
-    private static AttributeBase? Tracked(GameplayEffectSpec spec, in GameplayEffectModifier modifier)
-    {
-        if (modifier.MMC is not AttributeBasedModCalculation { captureType: AttributeBasedModCalculation.GEAttributeCaptureType.Track } calculation)
-            return null;
-        AbilitySystemComponent? carrier = calculation.GetAttributeOwner(spec);
-        return carrier.OrNull()?.AttributeSetContainer.Find(calculation.attributeSetName, calculation.attributeShortName);
-    }
-
-    private void DropModifiers()
-    {
-        foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
-            entry.Tracked?.RemoveFollower(this);
-        modifiers.Clear();
     }
 
     private GameplayEffectSpec? TrackerOf(AttributeBase attribute)

@@ -1,5 +1,3 @@
-using GAS.General;
-
 namespace GAS.Runtime;
 
 /// <summary>
@@ -17,9 +15,6 @@ public class AttributeBase(
 {
     private AttributeValue value = new(value, calculateMode, supportedOperation, minValue, maxValue);
     private Func<AttributeBase, float, float>[] preBaseValueChangeListeners = [];
-
-    // The aggregators of attributes that are computed from this one.
-    private List<AttributeAggregator>? followers;
     private int currentValueSets;
 
     private event Action<AttributeBase, float, float>? OnPostCurrentValueChange, OnPostBaseValueChange;
@@ -65,7 +60,7 @@ public class AttributeBase(
 
     public bool IsSupportOperation(GEOperation operation) => value.IsSupportOperation(operation);
 
-    /// <summary>Clamps and stores the current value, updates the attributes that depend on it, and invokes the listeners if it changed.</summary>
+    /// <summary>Clamps and stores the current value, and invokes the listeners if it changed. Attributes that track this one are among them.</summary>
     public void SetCurrentValue(float value)
     {
         if (value < MinValue)
@@ -73,26 +68,17 @@ public class AttributeBase(
         else if (value > MaxValue)
             value = MaxValue;
         int set = ++currentValueSets;
-        if (OnPreCurrentValueChange != null)
-        {
-            AttributeChanges.Run(ref OnPreCurrentValueChange, (attribute: this, value), static (listener, next) => listener(next.attribute, next.value));
-            // A listener has caused a newer value to be set.
-            if (set != currentValueSets)
-                return;
-        }
-
+        Callbacks.Run(ref OnPreCurrentValueChange, (attribute: this, value), static (listener, next) => listener(next.attribute, next.value));
+        // A listener has caused a newer value to be set.
+        if (set != currentValueSets)
+            return;
         float old = CurrentValue;
         this.value.SetCurrentValue(value);
-        if (Numbers.Near(old, value))
-            return;
-        var errors = new FirstError();
-        using (AttributeChanges.Hold())
+        if (!Numbers.Near(old, value))
         {
-            AttributeChanges.Add(this, old, value);
-            UpdateFollowers(ref errors);
+            Callbacks.Run(ref OnPostCurrentValueChange, (attribute: this, old, value),
+                static (listener, change) => listener(change.attribute, change.old, change.value));
         }
-
-        errors.Throw();
     }
 
     /// <summary>
@@ -176,29 +162,7 @@ public class AttributeBase(
         OnPreCurrentValueChange = null;
         OnPostCurrentValueChange = null;
         Aggregator = null;
-        followers = null;
         CachePreBaseValueChangeListeners();
-    }
-
-    internal void AddFollower(AttributeAggregator aggregator)
-    {
-        followers ??= [];
-        if (!followers.Contains(aggregator))
-            followers.Add(aggregator);
-    }
-
-    internal void RemoveFollower(AttributeAggregator aggregator) => followers?.Remove(aggregator);
-
-    internal void RaiseCurrentValueChanged(float old, float value) => Callbacks.Run(ref OnPostCurrentValueChange, (attribute: this, old, value),
-        static (listener, change) => listener(change.attribute, change.old, change.value));
-
-    private void UpdateFollowers(ref FirstError errors)
-    {
-        if (followers is not { Count: > 0 })
-            return;
-        using var all = new ScratchCopy<AttributeAggregator>(followers);
-        foreach (AttributeAggregator follower in all)
-            errors.Run(static call => call.follower.TrackedValueChanged(call.attribute), (follower, attribute: this));
     }
 
     private void CachePreBaseValueChangeListeners() =>

@@ -95,7 +95,7 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
             aggregator.Disable();
     }
 
-    /// <summary>Recomputes all attributes after the owner's effects have changed, and then raises their change events.</summary>
+    /// <summary>Recomputes all attributes after the owner's effects have changed.</summary>
     internal void EffectsChanged() => Update(static aggregator => aggregator.EffectsChanged());
 
     private void Update(Action<AttributeAggregator> update)
@@ -104,15 +104,12 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
             return;
         using var operation = new EntityOperation(owner);
         var errors = new FirstError();
-        using (AttributeChanges.Hold())
+        using var all = new ScratchCopy<AttributeAggregator>(aggregators.Values);
+        foreach (AttributeAggregator aggregator in all)
         {
-            using var all = new ScratchCopy<AttributeAggregator>(aggregators.Values);
-            foreach (AttributeAggregator aggregator in all)
-            {
-                if (operation.IsOver)
-                    break;
-                errors.Run(update, aggregator);
-            }
+            if (operation.IsOver)
+                break;
+            errors.Run(update, aggregator);
         }
 
         errors.Throw();
