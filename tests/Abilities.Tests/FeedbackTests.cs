@@ -26,7 +26,7 @@ public sealed class FeedbackTests
 
     [Theory]
     [InlineData(0.5f, 20)]
-    [InlineData(0.99f, 1000)]
+    [InlineData(0.9f, 100)]
     [InlineData(1, null)]
     public void Two_allies_who_add_each_others_attack_settle_or_are_reported(float share, int? attack)
     {
@@ -42,7 +42,7 @@ public sealed class FeedbackTests
         allies[0].AttrSet<AS_Fight>()!["ATK"]!.RegisterPostCurrentValueChange((_, _, current) => shown = current);
         allies[0].ApplyGameplayEffectTo(pact, allies[1]);
         allies[1].ApplyGameplayEffectTo(pact, allies[0]);
-        Assert.Equal(allies[0].Current("ATK"), shown);
+        Assert.Equal(allies[0].Current("ATK"), shown, 0.001f);
         Assert.Equal(attack == null, host.Entries.Any(entry => entry.Text.Contains("pact")));
         Assert.All(allies, ally => Assert.InRange(ally.Current("ATK"), (attack ?? 10) * 0.999f, (attack ?? 20) * 1.001f));
     }

@@ -21,7 +21,7 @@ public sealed class RandomCallTests
         private const int Entities = 5, Effects = 24, Abilities = 8, Timelines = 3, MaxDepth = 4, MaxReactions = 60;
 
         private static readonly string[] Attributes = ["HP", "MP", "ATK", "Poise", "Rage", "Slow", "Haste"];
-        private static readonly string[] ExpectedErrors = ["random failure", "keeps triggering itself", "keeps applying new ones", "itself, without end"];
+        private static readonly string[] ExpectedErrors = ["random failure", "keeps triggering itself", "keeps applying new ones"];
 
         // Fixed tags and granted tags differ, because a fixed tag replaces grants of the same tag.
         private static readonly GameplayTag[] Fixed = [Tag("F.A"), Tag("F.B")], Granted = [Tag("G.A"), Tag("G.B"), Tag("G.C"), Tag("G.D")];
@@ -256,6 +256,13 @@ public sealed class RandomCallTests
         {
             string story = string.Join('\n', trace);
             depth = MaxDepth;
+            // What else the stopped call would have switched on or computed follows with the next change.
+            if (host.Entries.Skip(checkedEntries).Any(entry => entry.Text.Contains("keeps triggering itself")))
+            {
+                entities.ForEach(entity => entity.GameplayEffectContainer.RefreshGameplayEffectState());
+                entities.ForEach(entity => entity.GameplayEffectContainer.GameplayEffectDirty());
+            }
+
             for (; checkedEntries < host.Entries.Count; checkedEntries++)
             {
                 LogEntry entry = host.Entries[checkedEntries];

@@ -5,8 +5,6 @@ namespace GAS.Runtime;
 /// </summary>
 public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponent owner)
 {
-    private readonly FeedbackGuard feedback = new();
-
     // The hook that the last run still has to call; see Stop.
     private Action<AbilitySpec>? pendingHook;
     private bool isRemoved;
@@ -110,22 +108,13 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
     {
         AbilityArguments = args;
         RunPendingHook();
+        using var guard = new FeedbackGuard(Ability.Name);
         AbilityActivateResult result = CanActivate();
-        if (result == AbilityActivateResult.Success && (IsActive || isRemoved || Owner.IsUnwinding || !feedback.TryEnter("ability", Ability.Name)))
+        if (result == AbilityActivateResult.Success && (IsActive || isRemoved || Owner.IsUnwinding || FeedbackGuard.IsStopped))
             result = AbilityActivateResult.FailOtherReason;
         LogResult(result);
         if (result == AbilityActivateResult.Success)
-        {
-            try
-            {
-                Activate(args);
-            }
-            finally
-            {
-                feedback.Leave();
-            }
-        }
-
+            Activate(args);
         Callbacks.Run(ref OnActivateResult, result);
         return result == AbilityActivateResult.Success;
     }

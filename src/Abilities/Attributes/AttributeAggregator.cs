@@ -8,19 +8,11 @@ namespace GAS.Runtime;
 /// </summary>
 public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystemComponent owner)
 {
-    // An attribute that depends on itself is recomputed until it settles. It must come closer in each round of this many steps.
-    private const int StepsPerRound = 100;
-
-    // For all attributes that one change reaches. In a group that depends on each other, the steps of one multiply those of the next.
-    private const int MaxSteps = 100_000;
-
-    private static int settlingAttributes, totalSteps;
-
     private readonly List<Entry> modifiers = [];
     // The base value that the current value was last computed from.
     private float lastBaseValue = processedAttribute.BaseValue;
     private int computations;
-    private bool isListening, hadModifiers, isSettling, isOutdated;
+    private bool isListening, hadModifiers;
 
     /// <summary>Follows changes without recomputing: effects that the owner already has count only after its effects next change.</summary>
     internal void Listen()
@@ -63,8 +55,6 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
                 if (modifier.AttributeName != processedAttribute.Name)
                     continue;
                 AttributeBase? tracked = Tracked(spec, modifier);
-                if (tracked != null && spec.IsEndless(processedAttribute))
-                    continue;
                 tracked?.RegisterPostCurrentValueChange(TrackedValueChanged);
                 modifiers.Add(new Entry(spec, modifier, tracked));
             }
@@ -96,58 +86,18 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
 
     private void TrackedValueChanged(AttributeBase attribute, float oldValue, float newValue)
     {
-        if (TrackerOf(attribute) is not { } spec)
-            return;
-        isOutdated = true;
-        // A change that comes back to the attribute that caused it continues the loop below, not the recursion.
-        if (isSettling)
-            return;
-        isSettling = true;
-        if (settlingAttributes++ == 0)
-            totalSteps = 0;
-        try
-        {
-            Settle(spec);
-        }
-        finally
-        {
-            isSettling = false;
-            settlingAttributes--;
-        }
-    }
-
-    private GameplayEffectSpec? TrackerOf(AttributeBase attribute)
-    {
         foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
         {
-            if (entry.Tracked == attribute)
-                return entry.Spec;
-        }
-
-        return null;
-    }
-
-    private void Settle(GameplayEffectSpec cause)
-    {
-        float lastRoundStep = float.PositiveInfinity;
-        for (int steps = 1; isOutdated; steps++)
-        {
-            isOutdated = false;
-            float old = processedAttribute.CurrentValue;
-            Recompute();
-            bool isTooLong = ++totalSteps > MaxSteps;
-            if (steps % StepsPerRound != 0 && !isTooLong)
+            if (entry.Tracked != attribute)
                 continue;
-            float step = MathF.Abs(processedAttribute.CurrentValue - old);
-            if (isTooLong || !(step < lastRoundStep))
-            {
-                Log.Error($"The effect \"{cause.GameplayEffect.GameplayEffectName}\" changes {processedAttribute.Name} by an attribute that depends on "
-                    + $"{processedAttribute.Name} itself, without end. This modifier is ignored: track another attribute, or its base value.", owner);
-                cause.SetEndless(processedAttribute);
-                EffectsChanged();
-            }
-
-            lastRoundStep = step;
+            using var guard = new FeedbackGuard(entry.Spec.GameplayEffect.GameplayEffectName);
+            if (FeedbackGuard.IsStopped)
+                return;
+            Recompute();
+            // Attributes that depend on each other usually settle. Otherwise their growth must not stay.
+            if (FeedbackGuard.IsStopped)
+                processedAttribute.SetCurrentValue(processedAttribute.BaseValue);
+            return;
         }
     }
 

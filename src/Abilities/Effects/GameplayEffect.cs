@@ -176,8 +176,6 @@ public class GameplayEffect
 
     public DamageType EffectDamageType { get; }
 
-    internal FeedbackGuard Feedback { get; } = new();
-
     /// <summary>Creates an uninitialised spec; applying it initialises it.</summary>
     public GameplayEffectSpec CreateSpec() => new(this);
 

@@ -49,18 +49,12 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
 
         if (refusesEffects || owner.IsUnwinding)
             return Reject(source, effect, "：目标已停用");
-        if (!effect.Feedback.TryEnter("effect", effect.GameplayEffectName))
+        using var guard = new FeedbackGuard(effect.GameplayEffectName);
+        if (FeedbackGuard.IsStopped)
             return null;
-        try
-        {
-            using var targetOperation = new EntityOperation(owner);
-            using var sourceOperation = new EntityOperation(source);
-            return Add(source, effectSpec, overwriteEffectLevel ? effectLevel : source.Level);
-        }
-        finally
-        {
-            effect.Feedback.Leave();
-        }
+        using var targetOperation = new EntityOperation(owner);
+        using var sourceOperation = new EntityOperation(source);
+        return Add(source, effectSpec, overwriteEffectLevel ? effectLevel : source.Level);
     }
 
     public void RemoveGameplayEffectSpec(GameplayEffectSpec spec)
@@ -107,7 +101,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
             if (spec.IsActive)
                 spec.Deactivate();
             else
-                Reactivate(spec);
+                spec.Activate();
             changed = true;
         }
 
@@ -237,21 +231,6 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         return true;
     }
 
-    private static void Reactivate(GameplayEffectSpec spec)
-    {
-        // A cue may remove the tag that activates its effect, and so cause an endless loop.
-        if (!spec.GameplayEffect.Feedback.TryEnter("effect", spec.GameplayEffect.GameplayEffectName))
-            return;
-        try
-        {
-            spec.Activate();
-        }
-        finally
-        {
-            spec.GameplayEffect.Feedback.Leave();
-        }
-    }
-
     /// <summary>Returns the effect that the spec stacks onto, or null.</summary>
     private GameplayEffectSpec? FindStack(AbilitySystemComponent source, GameplayEffectSpec spec)
     {
@@ -292,7 +271,6 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         }
 
         specs.Add(spec);
-        FeedbackGuard.Applied(spec);
         spec.TriggerOnAdd();
         // A cue may already have removed the effect; applying it then would grant its tags forever.
         if (spec.IsAdded)

@@ -11,7 +11,6 @@ public class GameplayEffectSpec
     private Dictionary<GameplayTag, float>? valuesByTag;
     private Dictionary<string, float>? valuesByName, records;
     private List<GameplayCueDurationalSpec>? durationalCues;
-    private List<AttributeBase>? endless;
     private StrongBox<GameplayEffectStacking>? ownStacking;
     private int sourceLifeNumber;
     // Null unless a modifier tracks the source.
@@ -171,7 +170,9 @@ public class GameplayEffectSpec
     /// <summary>Activates the effect and restarts its duration.</summary>
     public void Activate()
     {
-        if (IsActive)
+        // A cue may remove the tag that activates its effect, and add it again when that deactivates it.
+        using var guard = new FeedbackGuard(GameplayEffect.GameplayEffectName);
+        if (IsActive || FeedbackGuard.IsStopped)
             return;
         IsActive = true;
         int turn = ++switches;
@@ -403,11 +404,6 @@ public class GameplayEffectSpec
 
     /// <summary>The values of an attribute of the source. They are final once the source, such as a pooled enemy, has been switched off.</summary>
     internal AttributeValue SourceValueOf(AttributeBase attribute) => sourceLife == null ? attribute.Value : sourceLife.ValueOf(attribute);
-
-    /// <summary>Ignores the modifiers of this attribute that track others, because its value would never settle.</summary>
-    internal void SetEndless(AttributeBase attribute) => (endless ??= []).Add(attribute);
-
-    internal bool IsEndless(AttributeBase attribute) => endless != null && endless.Contains(attribute);
 
     /// <summary>Applies the expiration policy when the duration has run out.</summary>
     internal void Expire()
