@@ -136,7 +136,7 @@ public sealed class EffectApplicationTests
     }
 
     [Fact]
-    public void Clearing_also_removes_effects_that_are_added_during_the_clear()
+    public void Clearing_leaves_no_effects_that_are_added_during_the_clear()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
@@ -156,7 +156,6 @@ public sealed class EffectApplicationTests
         entity.ApplyGameplayEffectToSelf(again);
         entity.ClearGameplayEffect();
         Assert.Empty(entity.GameplayEffectContainer.GameplayEffects());
-        Assert.Single(host.Entries);
     }
 
     [Fact]
@@ -326,8 +325,8 @@ public sealed class EffectApplicationTests
             entity.RemoveGameplayEffect(first);
         else
             entity.ClearGameplayEffect();
-        // Clearing also removes what the cue has applied.
-        Assert.Equal(how == "removed" ? (2, 1, 15f) : (4, 0, 10f), (found, entity.GameplayEffectContainer.GameplayEffects().Count, entity.Current("ATK")));
+        // Clearing rejects what the cue applies.
+        Assert.Equal(how == "removed" ? (2, 1, 15f) : (2, 0, 10f), (found, entity.GameplayEffectContainer.GameplayEffects().Count, entity.Current("ATK")));
     }
 
     [Fact]

@@ -21,7 +21,7 @@ public sealed class RandomCallTests
         private const int Entities = 5, Effects = 24, Abilities = 8, Timelines = 3, MaxDepth = 4, MaxReactions = 60;
 
         private static readonly string[] Attributes = ["HP", "MP", "ATK", "Poise", "Rage", "Slow", "Haste"];
-        private static readonly string[] ExpectedErrors = ["random failure", "keeps triggering itself", "keeps applying new ones"];
+        private static readonly string[] ExpectedErrors = ["random failure", "keeps triggering itself"];
 
         // Fixed tags and granted tags differ, because a fixed tag replaces grants of the same tag.
         private static readonly GameplayTag[] Fixed = [Tag("F.A"), Tag("F.B")], Granted = [Tag("G.A"), Tag("G.B"), Tag("G.C"), Tag("G.D")];

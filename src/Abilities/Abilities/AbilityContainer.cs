@@ -16,13 +16,9 @@ public class AbilityContainer(AbilitySystemComponent owner)
 
     public void Tick()
     {
-        using var operation = new EntityOperation(owner);
         using var all = new ScratchCopy<AbilitySpec>(abilities.Values);
         foreach (AbilitySpec spec in all)
-        {
-            if (spec.IsActive && !operation.IsOver)
-                Callbacks.Run(static spec => spec.Tick(), spec);
-        }
+            Callbacks.Run(static spec => spec.Tick(), spec);
     }
 
     /// <summary>Adds the ability. Does nothing if the entity already has one with that name.</summary>
@@ -50,7 +46,6 @@ public class AbilityContainer(AbilitySystemComponent owner)
             return false;
         }
 
-        using var operation = new EntityOperation(owner);
         if (!activated.TryActivateAbility(args))
             return false;
         GameplayTagSet tags = activated.Ability.Tag.CancelAbilitiesWithTags;
@@ -59,8 +54,6 @@ public class AbilityContainer(AbilitySystemComponent owner)
         using var all = new ScratchCopy<AbilitySpec>(abilities.Values);
         foreach (AbilitySpec spec in all)
         {
-            if (operation.IsOver)
-                break;
             if (!spec.Ability.Tag.AssetTag.HasAnyTags(tags))
                 continue;
             LogCancel(spec, "  被其他技能中断: [", abilityName, "]");
@@ -76,12 +69,9 @@ public class AbilityContainer(AbilitySystemComponent owner)
 
     public void CancelAllAbilities()
     {
-        using var operation = new EntityOperation(owner);
         using var all = new ScratchCopy<AbilitySpec>(abilities.Values);
         foreach (AbilitySpec spec in all)
         {
-            if (operation.IsOver)
-                break;
             LogCancel(spec, "  by  中断全部技能");
             Callbacks.Run(static spec => spec.TryCancelAbility(), spec);
         }

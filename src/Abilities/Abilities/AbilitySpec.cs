@@ -80,16 +80,12 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
         ? new CooldownTimer { Duration = Ability.CooldownTime }
         : Owner.CheckCooldownFromTags(Ability.Cooldown.TagContainer.GrantedTags);
 
-    /// <summary>Pays the cost and starts the cooldown. Does nothing while the owner is being switched off.</summary>
+    /// <summary>Pays the cost and starts the cooldown.</summary>
     public void DoCost()
     {
-        if (Owner.IsUnwinding)
-            return;
-        using var operation = new EntityOperation(Owner);
         if (Ability.Cost != null)
             Callbacks.Run(static spec => spec.Owner.ApplyGameplayEffectToSelf(spec.Ability.Cost), this);
-        // The cost may have killed the owner.
-        if (operation.IsOver || Ability.Cooldown == null)
+        if (Ability.Cooldown == null)
             return;
         GameplayEffectSpec spec = Ability.Cooldown.CreateSpec();
         spec.SetDuration(Ability.CooldownTime);
@@ -170,7 +166,6 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
 
     private void Activate(object[] args)
     {
-        using var operation = new EntityOperation(Owner);
         IsActive = true;
         int run = ++ActiveCount;
         Owner.GameplayTagAggregator.ApplyGameplayAbilityDynamicTag(this);
@@ -178,13 +173,12 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
         if (!IsActive || ActiveCount != run)
             return;
         Callbacks.Run(static call => call.spec.ActivateAbility(call.args), (spec: this, args));
-        if (Ability.DoCostImmediately && !operation.IsOver)
+        if (Ability.DoCostImmediately)
             Callbacks.Run(static spec => spec.DoCost(), this);
     }
 
     private void Stop(Action<AbilitySpec> hook, ref Action? listeners, Func<AbilityGrants, bool> endGrants)
     {
-        using var operation = new EntityOperation(Owner);
         IsActive = false;
         // A reaction to the tags may activate the ability again. The hook of this run is called before that.
         pendingHook = hook;

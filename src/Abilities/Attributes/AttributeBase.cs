@@ -87,7 +87,7 @@ public class AttributeBase(
     /// </summary>
     public void SetBaseValue(float value)
     {
-        using var operation = new EntityOperation(Owner);
+        using var guard = new FeedbackGuard();
         foreach (Func<AttributeBase, float, float> rewrite in preBaseValueChangeListeners)
         {
             try

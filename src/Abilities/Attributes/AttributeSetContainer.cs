@@ -102,16 +102,10 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
     {
         if (aggregators.Count == 0)
             return;
-        using var operation = new EntityOperation(owner);
         var errors = new FirstError();
         using var all = new ScratchCopy<AttributeAggregator>(aggregators.Values);
         foreach (AttributeAggregator aggregator in all)
-        {
-            if (operation.IsOver)
-                break;
             errors.Run(update, aggregator);
-        }
-
         errors.Throw();
     }
 }

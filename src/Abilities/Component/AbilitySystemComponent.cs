@@ -9,8 +9,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 {
     [Stored] private AbilitySystemComponentPreset? preset;
 
-    private int runningOperations, disableCalls;
-    private bool isEndingLife, isLeaving;
+    private int lastChain;
     private TrackedLife? trackedLife;
 
     /// <summary>True while a recorded fight is replayed: effects are still added and removed, but don't change this entity's attributes.</summary>
@@ -47,7 +46,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     /// True while calls are still returning that were running when the entity was switched off: they can't apply effects or start abilities any more.
     /// Later, game code may prepare a pooled entity for its next life.
     /// </summary>
-    internal bool IsUnwinding => IsDisabled && isLeaving;
+    internal bool IsUnwinding => IsDisabled && lastChain == FeedbackGuard.Chain;
 
     public void SetPreset(AbilitySystemComponentPreset ascPreset) => preset = ascPreset;
 
@@ -80,35 +79,29 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     /// <summary>Undoes <see cref="Disable"/>. Runs automatically when the component is enabled.</summary>
     public void Enable()
     {
-        int before = disableCalls;
-        EndLife();
-        // The end of the old life may have switched the entity off again.
-        if (disableCalls != before)
-            return;
         IsDisabled = false;
         GameplayTagAggregator.Enable();
-        using var operation = new EntityOperation(this);
-        try
-        {
-            AttributeSetContainer.Enable();
-        }
-        finally
-        {
-            // Game code may have prepared the entity with effects and fixed tags while it was off.
-            if (!operation.IsOver)
-                GameplayEffectContainer.RefreshGameplayEffectState();
-        }
+        AttributeSetContainer.Enable();
+        // Game code may have prepared the entity with effects and fixed tags while it was off.
+        GameplayEffectContainer.RefreshGameplayEffectState();
     }
 
     /// <summary>Cancels all abilities, removes all effects and stops updating attributes. Runs automatically when the component is disabled.</summary>
     public void Disable()
     {
-        disableCalls++;
-        IsDisabled = isEndingLife = isLeaving = true;
+        using var guard = new FeedbackGuard();
+        IsDisabled = true;
+        lastChain = FeedbackGuard.Chain;
         LifeNumber++;
         trackedLife?.End();
         trackedLife = null;
-        EndLife();
+        AttributeSetContainer.Disable();
+        AbilityContainer.CancelAllAbilities();
+        AbilityContainer.EndLeftovers();
+        GameplayEffectContainer.ClearGameplayEffect();
+        // A callback may have switched the entity on again.
+        if (IsDisabled)
+            GameplayTagAggregator.Disable();
     }
 
     public void Tick()
@@ -156,11 +149,12 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     {
         if (IsReplay)
             return;
-        using var operation = new EntityOperation(this);
+        int life = LifeNumber;
         var errors = new FirstError();
         foreach (ref readonly GameplayEffectModifier modifier in spec.Modifiers.AsSpan())
         {
-            if (operation.IsOver)
+            // The last modifier may have killed the entity.
+            if (life != LifeNumber)
                 break;
             if (AttributeSetContainer.Find(modifier.AttributeSetName, modifier.AttributeShortName) is { } attribute
                 && !ApplyModifier(spec, modifier, attribute, ref errors))
@@ -211,19 +205,8 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     public void TryCancelAbility(string abilityName) => AbilityContainer.CancelAbility(abilityName);
 
-    internal void EnterOperation() => runningOperations++;
-
-    internal void LeaveOperation()
-    {
-        if (--runningOperations == 0)
-            isLeaving = false;
-    }
-
     protected override void OnEnabled()
     {
-        EndLife();
-        if (!IsActive)
-            return;
         GameplayAbilitySystem.GAS.Register(this);
         Enable();
     }
@@ -234,25 +217,6 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
         // A callback may have switched the entity on again.
         if (!IsActive)
             GameplayAbilitySystem.GAS.Unregister(this);
-    }
-
-    /// <summary>Cleans up once after <see cref="Disable"/>. If a callback enables the entity meanwhile, that call does the rest first.</summary>
-    private void EndLife()
-    {
-        if (!isEndingLife)
-            return;
-        using var operation = new EntityOperation(this);
-        AttributeSetContainer.Disable();
-        AbilityContainer.CancelAllAbilities();
-        AbilityContainer.EndLeftovers();
-        if (!operation.IsOver)
-            GameplayEffectContainer.RemoveAll();
-        if (operation.IsOver)
-            return;
-        GameplayTagAggregator.Disable();
-        isEndingLife = false;
-        LifeNumber++;
-        GameplayEffectContainer.GameplayEffectDirty();
     }
 
     /// <summary>Returns false if the modifier can't be applied, which ends the effect. An attribute that can't be recomputed doesn't.</summary>

@@ -5,11 +5,8 @@ namespace GAS.Runtime;
 /// <summary>The effects on one entity. Decides whether an incoming effect is rejected, executed, stacked or added, and removes effects.</summary>
 public class GameplayEffectContainer(AbilitySystemComponent owner)
 {
-    // Stops ClearGameplayEffect from looping forever when removing an effect applies a new one.
-    private const int MaxClearRounds = 16;
-
     private readonly List<GameplayEffectSpec> specs = new(16);
-    private bool refusesEffects;
+    private bool isClearing;
 
     /// <summary>Raised when an effect is added, removed, activated or deactivated, or its stack count changes.</summary>
     private event Action? OnGameplayEffectContainerIsDirty;
@@ -47,13 +44,11 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
                 $"This spec of \"{effect.GameplayEffectName}\" is already applied to \"{effectSpec.Owner.Name}\". Create a new spec for each application.");
         }
 
-        if (refusesEffects || owner.IsUnwinding)
+        if (owner.IsUnwinding)
             return Reject(source, effect, "：目标已停用");
         using var guard = new FeedbackGuard(effect.GameplayEffectName);
         if (FeedbackGuard.IsStopped)
             return null;
-        using var targetOperation = new EntityOperation(owner);
-        using var sourceOperation = new EntityOperation(source);
         return Add(source, effectSpec, overwriteEffectLevel ? effectLevel : source.Level);
     }
 
@@ -65,7 +60,6 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
             return;
         }
 
-        using var operation = new EntityOperation(owner);
         spec.TearDown();
         // The removal's callbacks may have removed the effect already, for example by switching the owner off.
         if (!Unlist(spec))
@@ -91,7 +85,6 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     /// <summary>Activates or deactivates each effect, depending on whether the owner has its ongoing required tags.</summary>
     public void RefreshGameplayEffectState()
     {
-        using var operation = new EntityOperation(owner);
         bool changed = false;
         using var all = new ScratchCopy<GameplayEffectSpec>(specs);
         foreach (GameplayEffectSpec spec in all)
@@ -105,7 +98,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
             changed = true;
         }
 
-        if (changed && !operation.IsOver)
+        if (changed)
             GameplayEffectDirty();
     }
 
@@ -127,17 +120,22 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         return longest;
     }
 
-    /// <summary>Removes all effects, including those that callbacks add during the removal.</summary>
+    /// <summary>Removes all effects. Lasting ones that callbacks apply meanwhile are rejected.</summary>
     public void ClearGameplayEffect()
     {
-        RemoveAll();
+        isClearing = true;
+        using var all = new ScratchCopy<GameplayEffectSpec>(specs);
+        foreach (GameplayEffectSpec spec in all)
+            Callbacks.Run(static spec => spec.TearDown(), spec);
+        foreach (GameplayEffectSpec spec in all)
+            Unlist(spec);
+        isClearing = false;
         GameplayEffectDirty();
     }
 
     /// <summary>Recomputes the owner's attributes. Call it after changing an applied spec.</summary>
     public void GameplayEffectDirty()
     {
-        using var operation = new EntityOperation(owner);
         try
         {
             owner.AttributeSetContainer.EffectsChanged();
@@ -159,30 +157,6 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     public void ResisterOnGamePlayEffectRemove(Action<GameplayEffectSpec> action) => OnGamePlayEffectRemove += action;
 
     public void UnregisterOnGamePlayEffectRemove(Action<GameplayEffectSpec> action) => OnGamePlayEffectRemove -= action;
-
-    /// <summary>Removes all effects without raising an event.</summary>
-    internal void RemoveAll()
-    {
-        using var operation = new EntityOperation(owner);
-        bool refusedBefore = refusesEffects;
-        for (int round = 0; specs.Count > 0 && !operation.IsOver; round++)
-        {
-            if (round == MaxClearRounds)
-            {
-                string last = specs[^1].GameplayEffect.GameplayEffectName;
-                Log.Error($"Clearing the effects of \"{owner.Name}\" keeps applying new ones (last: \"{last}\"); dropping the rest.", owner);
-                refusesEffects = true;
-            }
-
-            using var all = new ScratchCopy<GameplayEffectSpec>(specs);
-            foreach (GameplayEffectSpec spec in all)
-                spec.TearDown();
-            foreach (GameplayEffectSpec spec in all)
-                Unlist(spec);
-        }
-
-        refusesEffects = refusedBefore;
-    }
 
     private static bool Intersects(GameplayTag[] a, GameplayTag[] b)
     {
@@ -218,6 +192,8 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
             return Reject(source, effect, "：未知异常");
         if (FindStack(source, spec) is { } existing)
             return AddToStack(source, spec, existing);
+        if (isClearing)
+            return Reject(source, effect, "：正在清除全部效果");
         LogApplied(source, spec, "", stacking == StackingType.None ? "" : "  新增堆叠【{0}】 堆叠类型【{1}】");
         return AddNew(source, spec, level);
     }
@@ -258,12 +234,11 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
 
     private GameplayEffectSpec? AddNew(AbilitySystemComponent source, GameplayEffectSpec spec, int level)
     {
-        using var operation = new EntityOperation(owner);
         (spec.IsInUse, spec.IsRemoved) = (true, false);
         spec.Init(source, owner, level);
         // An ability that the effect has granted may have switched the owner off, or applied the same effect.
-        GameplayEffectSpec? existing = operation.IsOver || spec.GrantedAbilitySpec.Length == 0 ? null : FindStack(source, spec);
-        if (operation.IsOver || existing != null)
+        GameplayEffectSpec? existing = spec.GrantedAbilitySpec.Length == 0 ? null : FindStack(source, spec);
+        if (owner.IsUnwinding || existing != null)
         {
             spec.TearDown();
             spec.IsInUse = false;

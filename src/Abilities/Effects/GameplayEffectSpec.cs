@@ -219,12 +219,10 @@ public class GameplayEffectSpec
     public void TriggerOnExecute()
     {
         var ownerLife = new EntityLife(Owner);
-        using var operation = new EntityOperation(Owner);
         Owner.GameplayEffectContainer.RemoveGameplayEffectWithAnyTags(GameplayEffect.TagContainer.RemoveGameplayEffectsWithTags, null);
         try
         {
-            if (!operation.IsOver)
-                Owner.ApplyModFromInstantGameplayEffect(this);
+            Owner.ApplyModFromInstantGameplayEffect(this);
         }
         finally
         {
@@ -341,10 +339,9 @@ public class GameplayEffectSpec
     public void SetGrantedAbility(GrantedAbilityFromEffect[] grantedAbility)
     {
         GrantedAbilitySpec = [];
-        using var operation = new EntityOperation(Owner);
         foreach (GrantedAbilityFromEffect granted in grantedAbility)
         {
-            if (granted.Ability == null || operation.IsOver)
+            if (granted.Ability == null)
                 continue;
             Callbacks.Run(static call =>
             {
@@ -454,14 +451,8 @@ public class GameplayEffectSpec
 
     private void Overflow()
     {
-        using var operation = new EntityOperation(Owner);
         foreach (GameplayEffect effect in Stacking.overflowEffects ?? [])
-        {
-            if (operation.IsOver)
-                return;
             Callbacks.Run(static call => call.Owner.ApplyGameplayEffectToSelf(call.effect), (Owner, effect));
-        }
-
         if (Stacking.durationRefreshPolicy != DurationRefreshPolicy.RefreshOnSuccessfulApplication)
             return;
         if (!Stacking.denyOverflowApplication)
