@@ -39,31 +39,6 @@ public sealed class LifeTests
         Assert.Equal(1, deaths);
     }
 
-    [Theory]
-    [InlineData(AttributeBasedModCalculation.GEAttributeCalcType.Base)]
-    [InlineData(AttributeBasedModCalculation.GEAttributeCalcType.Current)]
-    public void A_modifier_that_tracks_its_source_keeps_the_last_value_of_that_life(AttributeBasedModCalculation.GEAttributeCalcType calcType)
-    {
-        using var host = new HeadlessHost();
-        AbilitySystemComponent attacker = Entity("attacker"), target = Entity("target");
-        var attack = DataObject.Create<AttributeBasedModCalculation>();
-        (attack.captureType, attack.attributeCalcType) = (AttributeBasedModCalculation.GEAttributeCaptureType.Track, calcType);
-        attack.attributeName = "AS_Fight.ATK";
-        attack.OnAttributeNameChanged();
-        attacker.ApplyGameplayEffectTo(new GameplayEffect(new InfiniteGameplayEffectData("curse", 0)
-        {
-            Modifiers = [Change("MP", GEOperation.Minus, 0, attack)],
-        }), target);
-        attacker.SetBase("ATK", 20);
-        Assert.Equal(30, target.Current("MP"));
-
-        Recycle(attacker);
-        attacker.SetBase("ATK", 5);
-        Assert.Equal(30, target.Current("MP"));
-        target.SetBase("MP", 60);
-        Assert.Equal(40, target.Current("MP"));
-    }
-
     [Fact]
     public void An_ability_that_switches_its_owner_off_starts_no_cooldown_in_the_next_life()
     {

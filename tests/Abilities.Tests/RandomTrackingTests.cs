@@ -15,7 +15,7 @@ public sealed class RandomTrackingTests
 
     [Theory]
     [MemberData(nameof(Seeds.Few), MemberType = typeof(Seeds))]
-    public void Help_follows_its_giver_until_the_end_of_that_life(int seed)
+    public void Help_follows_its_giver(int seed)
     {
         random = new Random(seed);
         using var host = new HeadlessHost();
@@ -66,12 +66,12 @@ public sealed class RandomTrackingTests
                 entity.SceneObject.Active = true;
                 break;
             case 2 when random.Next(8) == 0:
-                EndHelp(entity);
+                given.RemoveAll(help => ReferenceEquals(help.To, entity));
                 entities[index] = MakeEntity(entity.Name);
                 EngineObject.DestroyNow(entity.SceneObject);
                 break;
             case 2 or 3:
-                entity.SetBase("ATK", random.Next(100));
+                Strengthen(entity);
                 break;
             case 4 when given.FindLast(help => ReferenceEquals(help.To, entity)) is { } last:
                 given.Remove(last);
@@ -90,17 +90,15 @@ public sealed class RandomTrackingTests
 
     private void SwitchOff(AbilitySystemComponent entity)
     {
-        if (!entity.SceneObject.Active)
-            return;
-        EndHelp(entity);
+        given.RemoveAll(help => ReferenceEquals(help.To, entity));
         entity.SceneObject.Active = false;
     }
 
-    private void EndHelp(AbilitySystemComponent entity)
+    // An entity that is off isn't computed.
+    private void Strengthen(AbilitySystemComponent entity)
     {
-        foreach (Help help in given.Where(help => ReferenceEquals(help.From, entity)))
-            help.End();
-        given.RemoveAll(help => ReferenceEquals(help.To, entity));
+        if (entity.SceneObject.Active)
+            entity.SetBase("ATK", random.Next(100));
     }
 
     private void React()
@@ -112,22 +110,16 @@ public sealed class RandomTrackingTests
         if (random.Next(2) == 0)
             SwitchOff(entities[index]);
         else
-            entities[index].SetBase("ATK", random.Next(100));
+            Strengthen(entities[index]);
         isInside = false;
     }
 
     private sealed class Help(AbilitySystemComponent from, AbilitySystemComponent to, bool isBase)
     {
-        private float? last;
-
-        public AbilitySystemComponent From => from;
-
         public AbilitySystemComponent To => to;
 
         public GameplayEffectSpec Spec { get; set; } = null!;
 
-        public float Value => last ?? (isBase ? from.Base("ATK") : from.Current("ATK"));
-
-        public void End() => last ??= Value;
+        public float Value => isBase ? from.Base("ATK") : from.Current("ATK");
     }
 }

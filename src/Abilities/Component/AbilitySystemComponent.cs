@@ -10,7 +10,6 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     [Stored] private AbilitySystemComponentPreset? preset;
 
     private int lastChain;
-    private TrackedLife? trackedLife;
 
     /// <summary>True while a recorded fight is replayed: effects are still added and removed, but don't change this entity's attributes.</summary>
     public bool IsReplay;
@@ -38,9 +37,6 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     /// <summary>Changes when the entity is switched off; see <see cref="EntityLife"/>.</summary>
     internal int LifeNumber { get; private set; }
-
-    /// <summary>The current life, for effects that track its attributes.</summary>
-    internal TrackedLife TrackedLife => trackedLife ??= new(this);
 
     /// <summary>
     /// True while calls are still returning that were running when the entity was switched off: they can't apply effects or start abilities any more.
@@ -93,8 +89,6 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
         IsDisabled = true;
         lastChain = FeedbackGuard.Chain;
         LifeNumber++;
-        trackedLife?.End();
-        trackedLife = null;
         AttributeSetContainer.Disable();
         AbilityContainer.CancelAllAbilities();
         AbilityContainer.EndLeftovers();

@@ -13,8 +13,6 @@ public class GameplayEffectSpec
     private List<GameplayCueDurationalSpec>? durationalCues;
     private StrongBox<GameplayEffectStacking>? ownStacking;
     private int sourceLifeNumber;
-    // Null unless a modifier tracks the source.
-    private TrackedLife? sourceLife;
 
     // Changes with each activation and deactivation, so that a step notices that a callback has overtaken it.
     private int switches;
@@ -136,7 +134,6 @@ public class GameplayEffectSpec
     {
         Source = source;
         sourceLifeNumber = source.LifeNumber;
-        sourceLife = TracksSource() ? source.TrackedLife : null;
         Owner = owner;
         Level = level;
         if (DurationPolicy != EffectsDurationPolicy.Instant)
@@ -326,12 +323,7 @@ public class GameplayEffectSpec
     public void SetPeriodExecution(GameplayEffectSpec? periodExecution) => PeriodExecution = periodExecution;
 
     /// <summary>Replaces the modifiers for this spec only. Pass a modified copy, since the original array is shared with the effect.</summary>
-    public void SetModifiers(GameplayEffectModifier[] modifiers)
-    {
-        Modifiers = modifiers;
-        if (sourceLife == null && Source != null && Source.LifeNumber == sourceLifeNumber && TracksSource())
-            sourceLife = Source.TrackedLife;
-    }
+    public void SetModifiers(GameplayEffectModifier[] modifiers) => Modifiers = modifiers;
 
     public void SetStacking(GameplayEffectStacking stacking) => ownStacking = new(stacking);
 
@@ -399,9 +391,6 @@ public class GameplayEffectSpec
             ReleaseAbilities();
     }
 
-    /// <summary>The values of an attribute of the source. They are final once the source, such as a pooled enemy, has been switched off.</summary>
-    internal AttributeValue SourceValueOf(AttributeBase attribute) => sourceLife == null ? attribute.Value : sourceLife.ValueOf(attribute);
-
     /// <summary>Applies the expiration policy when the duration has run out.</summary>
     internal void Expire()
     {
@@ -429,17 +418,6 @@ public class GameplayEffectSpec
                 RefreshDuration();
                 break;
         }
-    }
-
-    private bool TracksSource()
-    {
-        foreach (ref readonly GameplayEffectModifier modifier in Modifiers.AsSpan())
-        {
-            if (modifier.MMC is AttributeBasedModCalculation { TracksSource: true })
-                return true;
-        }
-
-        return false;
     }
 
     private void ReleaseAbilities()

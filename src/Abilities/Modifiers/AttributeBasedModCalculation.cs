@@ -42,8 +42,7 @@ public class AttributeBasedModCalculation : ModifierMagnitudeCalculation
             return k * (attributeFromType == AttributeFrom.Target ? spec.SnapshotTargetAttributes : spec.SnapshotSourceAttributes)[attributeName] + b;
         if (GetAttributeOwner(spec)?.AttributeSetContainer.Find(attributeSetName, attributeShortName) is not { } attribute)
             return k + b;
-        AttributeValue value = TracksSource ? spec.SourceValueOf(attribute) : attribute.Value;
-        return k * (attributeCalcType == GEAttributeCalcType.Current ? value.CurrentValue : value.BaseValue) + b;
+        return k * (attributeCalcType == GEAttributeCalcType.Current ? attribute.CurrentValue : attribute.BaseValue) + b;
     }
 
     /// <summary>Updates the set name and short name after <see cref="attributeName"/> has changed.</summary>
@@ -53,8 +52,6 @@ public class AttributeBasedModCalculation : ModifierMagnitudeCalculation
         attributeSetName = path?.Set ?? "";
         attributeShortName = path?.Attribute ?? "";
     }
-
-    internal bool TracksSource => captureType == GEAttributeCaptureType.Track && attributeFromType != AttributeFrom.Target;
 
     /// <summary>Returns the entity whose attribute is read: the effect's source or its owner.</summary>
     internal AbilitySystemComponent? GetAttributeOwner(GameplayEffectSpec spec) => attributeFromType == AttributeFrom.Target ? spec.Owner : spec.Source;
