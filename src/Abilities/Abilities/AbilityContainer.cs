@@ -89,7 +89,7 @@ public class AbilityContainer(AbilitySystemComponent owner)
     internal AbilitySpec GrantPermanently(AbstractAbility ability)
     {
         AbilitySpec spec = Grant(ability);
-        spec.Grants.Add(GrantedAbilityRemovePolicy.None);
+        spec.Grants++;
         return spec;
     }
 
@@ -100,26 +100,19 @@ public class AbilityContainer(AbilitySystemComponent owner)
             return existing;
         AbilitySpec created = ability.CreateSpec(owner);
         // Creating it may have granted it already.
-        if (abilities.TryAdd(ability.Name, created))
-            created.Attach();
+        abilities.TryAdd(ability.Name, created);
         return abilities[ability.Name];
     }
 
     /// <summary>Removes the ability before ending it, so that an end listener can't restart it but may grant another one of the same name.</summary>
     internal void Remove(AbilitySpec spec)
     {
-        if (!Detach(spec))
+        if (abilities.GetValueOrDefault(spec.Ability.Name) != spec)
             return;
+        abilities.Remove(spec.Ability.Name);
+        spec.Detach();
         spec.TryEndAbility();
         spec.Dispose();
-    }
-
-    internal bool Detach(AbilitySpec spec)
-    {
-        if (abilities.GetValueOrDefault(spec.Ability.Name) != spec)
-            return false;
-        spec.Detach();
-        return abilities.Remove(spec.Ability.Name);
     }
 
     internal void CancelAbilitiesByTag(GameplayTagSet tags)

@@ -30,7 +30,12 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
     /// <summary>The cooldown effect that this ability applied last; null before the first one.</summary>
     public GameplayEffectSpec? CdEffectSpec { get; protected set; }
 
-    internal AbilityGrants Grants { get; private set; } = new();
+    /// <summary>How often game code and effects have granted the ability for longer than a run. The entity loses it when the last effect ends.</summary>
+    internal int Grants { get; set; }
+
+    // True if an effect has granted it for one run.
+    internal bool IsLostAtEnd { get; set; }
+    internal bool IsLostAtCancel { get; set; }
 
     /// <summary>Removes all listeners.</summary>
     public virtual void Dispose()
@@ -118,13 +123,13 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
     public virtual void TryEndAbility()
     {
         if (IsActive)
-            Stop(static spec => spec.EndAbility(), ref OnEndAbility, static grants => grants.RemoveAtEnd());
+            Stop(static spec => spec.EndAbility(), ref OnEndAbility, IsLostAtEnd);
     }
 
     public virtual void TryCancelAbility()
     {
         if (IsActive)
-            Stop(static spec => spec.CancelAbility(), ref OnCancelAbility, static grants => grants.RemoveAtCancel());
+            Stop(static spec => spec.CancelAbility(), ref OnCancelAbility, IsLostAtCancel);
     }
 
     public void Tick()
@@ -158,9 +163,6 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
     /// <summary>Ends what the last run has left playing.</summary>
     internal virtual void EndLeftovers() { }
 
-    /// <summary>Called when the owner gets the ability.</summary>
-    internal void Attach() => (isRemoved, Grants) = (false, new AbilityGrants());
-
     /// <summary>Called when the owner loses the ability. From then on it can't be activated.</summary>
     internal void Detach() => isRemoved = true;
 
@@ -177,20 +179,16 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
             Callbacks.Run(static spec => spec.DoCost(), this);
     }
 
-    private void Stop(Action<AbilitySpec> hook, ref Action? listeners, Func<AbilityGrants, bool> endGrants)
+    private void Stop(Action<AbilitySpec> hook, ref Action? listeners, bool isLost)
     {
         IsActive = false;
         // A reaction to the tags may activate the ability again. The hook of this run is called before that.
         pendingHook = hook;
         Owner.GameplayTagAggregator.RestoreGameplayAbilityDynamicTags(this);
         RunPendingHook();
-        bool isLastRun = endGrants(Grants) && Owner.AbilityContainer.Detach(this);
-        // The hook or a reaction to the tags may have started the next run.
-        if (isLastRun)
-            TryEndAbility();
         Callbacks.Run(ref listeners);
-        if (isLastRun)
-            Dispose();
+        if (isLost && Grants == 0)
+            Owner.AbilityContainer.Remove(this);
     }
 
     private void RunPendingHook()

@@ -13,15 +13,14 @@ public class GrantedAbilitySpecFromEffect
         AbilityName = grantedAbility.Ability!.Name;
 
         ability = Owner.AbilityContainer.Grant(grantedAbility.Ability);
-        // An ability that ends during this first activation isn't removed by its end yet.
-        bool endsWithAbility = RemovePolicy is not (GrantedAbilityRemovePolicy.None or GrantedAbilityRemovePolicy.SyncWithEffect);
-        if (!endsWithAbility)
-            ability.Grants.Add(RemovePolicy);
+        if (RemovePolicy is GrantedAbilityRemovePolicy.None or GrantedAbilityRemovePolicy.SyncWithEffect)
+            ability.Grants++;
         ability.SetLevel(AbilityLevel);
         if (ActivationPolicy == GrantedAbilityActivationPolicy.WhenAdded)
             Activate();
-        if (endsWithAbility)
-            ability.Grants.Add(RemovePolicy);
+        // An ability that ends during this first activation isn't removed by its end yet.
+        ability.IsLostAtEnd |= RemovePolicy is GrantedAbilityRemovePolicy.WhenEnd or GrantedAbilityRemovePolicy.WhenCancelOrEnd;
+        ability.IsLostAtCancel |= RemovePolicy is GrantedAbilityRemovePolicy.WhenCancel or GrantedAbilityRemovePolicy.WhenCancelOrEnd;
     }
 
     public GrantedAbilityFromEffect GrantedAbility { get; }
@@ -49,7 +48,7 @@ public class GrantedAbilitySpecFromEffect
         // Dropping the reference matters: the ability refers to its last cooldown effect, which may have granted abilities in turn.
         AbilitySpec? granted = ability;
         ability = null;
-        if (granted == null || RemovePolicy != GrantedAbilityRemovePolicy.SyncWithEffect || !granted.Grants.Remove(RemovePolicy) || AbilitySpec != granted)
+        if (granted == null || RemovePolicy != GrantedAbilityRemovePolicy.SyncWithEffect || --granted.Grants > 0 || AbilitySpec != granted)
             return;
         if (GASLog.IsLog)
         {
