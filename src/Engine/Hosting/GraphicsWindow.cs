@@ -182,9 +182,6 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
             Log.Warning($"The window can't change to {(on ? "full screen" : "a window")}: {SDL_GetError()}.");
     }
 
-    /// <summary>Whether SDL reports typed text.</summary>
-    public bool IsTyping => SDL_TextInputActive(window);
-
     /// <summary>Starts text input and places the IME window next to the area (pixels from the bottom left). Null stops text input.</summary>
     public void SetTyping(Rect? area)
     {
@@ -205,7 +202,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         };
         SDL_SetTextInputArea(window, &rectangle, 0);
         // Restarting text input would cancel the IME composition in progress.
-        if (!IsTyping)
+        if (!SDL_TextInputActive(window))
             SDL_StartTextInput(window);
     }
 

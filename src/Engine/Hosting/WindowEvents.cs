@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using System.Text;
 using Engine.Input;
 using SDL;
 using static SDL.SDL3;
@@ -12,7 +11,6 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
     private static readonly Key[] keys = MakeKeys();
 
     private SDL_FingerID? mouseFinger;
-    private bool isTyping;
 
     public bool IsClosed { get; private set; }
     public bool HasFocus { get; private set; } = true;
@@ -26,7 +24,6 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
         const int maxWaitMilliseconds = 100;
         SDL_Event e;
         IsExposed = false;
-        isTyping = window.IsTyping;
         if (waits && SDL_WaitEventTimeout(&e, maxWaitMilliseconds))
             Process(e);
         while (SDL_PollEvent(&e))
@@ -59,9 +56,6 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
                 if ((uint)e.key.scancode < (uint)keys.Length && keys[(int)e.key.scancode] is not Key.None and var key)
                     world.Input.SetKey(key, e.key.down, LetterOf(e.key.key, key));
-                // The click into a text field may have come in this frame too, and SDL only reports text once the field has the focus.
-                if (!isTyping && e.key.down && !e.key.repeat && TextOf(e.key) is { Length: > 0 } text)
-                    world.Input.Type(text);
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 world.Input.Type(e.text.GetText() ?? "");
@@ -146,14 +140,6 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
         < 128 when position is >= Key.A and <= Key.Z => Key.Period,
         _ => position,
     };
-
-    /// <summary>The text that a key types without an IME; empty for shortcuts and keys that type nothing.</summary>
-    private static string TextOf(in SDL_KeyboardEvent e)
-    {
-        const SDL_Keymod commands = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_LALT | SDL_Keymod.SDL_KMOD_GUI;
-        uint code = (uint)SDL_GetKeyFromScancode(e.scancode, e.mod, key_event: false);
-        return (e.mod & commands) == 0 && Rune.IsValid(code) && !Rune.IsControl(new Rune(code)) ? new Rune(code).ToString() : "";
-    }
 
     private static int Number(SDLButton button) => button switch
     {

@@ -1,18 +1,17 @@
 namespace Engine.Input;
 
-/// <summary>The input state of the current frame. Events from the host are queued until <see cref="Advance"/> applies them.</summary>
-/// <remarks>
-/// Within a frame, the mouse has one position, each button and finger changes at most once, and no touch begins after a keystroke. An event that would
-/// break this stays queued for the next frame, together with all later ones. So a slow frame neither drops a click nor moves it.
-/// </remarks>
+/// <summary>The state of all input devices. The host feeds in events, and <see cref="Advance"/> publishes them for the next frame.</summary>
 internal sealed class InputState
 {
-    private const int MouseFinger = 0;
+    // Ten fingers, or taps that wait: each takes two frames, and an automatic clicker is faster.
+    private const int MouseFinger = 0, MaxFingers = 10;
 
-    private readonly List<InputEvent> queue = [];
+    private readonly List<Finger> fingers = [];
     private readonly List<Touch> touches = [];
-    private readonly List<Stroke> strokes = [];
+    private List<Stroke> pendingStrokes = [], strokes = [];
     private string localClipboard = "";
+    private Vector2 mouse, clicked, pendingWheel;
+    private bool isInterrupted;
 
     public ButtonStates Keys { get; } = new((int)Key.RightMeta + 1);
     public ButtonStates Buttons { get; } = new(5);
@@ -57,199 +56,152 @@ internal sealed class InputState
         if (key == Key.None)
             return;
         HasKeyboard = true;
-        Add(new(InputEventKind.Key) { Key = key, Letter = letter, IsDown = isDown });
+        Keys.Set((int)key, isDown);
+        if (!isDown)
+            return;
+        // Some systems report AltGr as Ctrl+Alt, which types a character and is not a shortcut.
+        bool isCommand = IsDown(Key.LeftCtrl, Key.RightCtrl) && !IsDown(Key.LeftAlt, Key.RightAlt) || IsDown(Key.LeftMeta, Key.RightMeta);
+        pendingStrokes.Add(new(letter != Key.None ? letter : key, "")
+        {
+            IsCommand = isCommand,
+            IsShifted = IsDown(Key.LeftShift, Key.RightShift),
+            IsComposing = Composition.Length > 0,
+        });
     }
 
     public void Type(string text)
     {
         HasKeyboard = true;
-        Add(new(InputEventKind.Text) { Text = text });
+        pendingStrokes.Add(new(Key.None, text));
     }
 
-    public void Compose(string text, int caret) => Add(new(InputEventKind.Composition) { Text = text, Number = caret < 0 ? text.Length : caret });
+    public void Compose(string text, int caret) => (Composition, CompositionCaret) = (text, caret < 0 ? text.Length : caret);
 
     public void MoveMouse(Vector2 position)
     {
         HasMouse = true;
-        Add(new(InputEventKind.MouseMoved) { Position = position });
+        mouse = position;
+        // The frame's one position must be that of its clicks.
+        if (!Buttons.HasNews)
+            clicked = position;
+        if (FindActiveFinger(MouseFinger) != null)
+            SetTouch(MouseTouch(TouchPhase.Moved));
     }
 
     public void SetButton(int button, bool isDown, int clicks = 1)
     {
         HasMouse = true;
-        Add(new(InputEventKind.Button) { Number = button, IsDown = isDown, Touch = new() { TapCount = clicks } });
+        Buttons.Set(button, isDown);
+        if (button == 0)
+            SetTouch(MouseTouch(isDown ? TouchPhase.Began : TouchPhase.Ended) with { TapCount = clicks });
     }
 
-    public void TurnWheel(Vector2 turned) => Add(new(InputEventKind.Wheel) { Position = turned });
+    public void TurnWheel(Vector2 turned) => pendingWheel += turned;
 
-    public void SetTouch(Touch touch) => Add(new(InputEventKind.Touch) { Touch = touch });
+    public void SetTouch(Touch touch)
+    {
+        Finger? finger = FindActiveFinger(touch.Finger);
+        if (finger == null)
+        {
+            if (touch.Phase is TouchPhase.Began or TouchPhase.Moved or TouchPhase.Stationary && fingers.Count < MaxFingers)
+                fingers.Add(new Finger { Touch = touch, ReportedPosition = touch.Position });
+            return;
+        }
+
+        finger.Touch = touch;
+        if (touch.Phase is TouchPhase.Ended or TouchPhase.Canceled)
+            finger.End = touch.Phase;
+    }
 
     /// <summary>Releases all keys, buttons and touches on focus loss, since their release events won't arrive.</summary>
-    public void ReleaseAll() => Add(new(InputEventKind.AllReleased));
-
-    /// <summary>Begins a frame and applies the queued events, as far as they fit into one frame.</summary>
-    public void Advance()
+    public void ReleaseAll()
     {
-        Keys.BeginFrame();
-        Buttons.BeginFrame();
-        strokes.Clear();
-        MouseDelta = Wheel = default;
-        IsInterrupted = false;
-        touches.RemoveAll(static touch => HasEnded(touch));
-        for (int i = 0; i < touches.Count; i++)
-            touches[i] = touches[i] with { Phase = TouchPhase.Stationary, Delta = default };
-
-        int applied = 0;
-        while (applied < queue.Count && TryApply(queue[applied], isFirst: applied == 0))
-            applied++;
-        queue.RemoveRange(0, applied);
-    }
-
-    /// <summary>
-    /// Whether this frame has keystrokes for the focused control. The UI handles touches first, and a new touch can move the focus.
-    /// Outside of text fields a repeating key doesn't count: holding one down must not delay clicks.
-    /// </summary>
-    private bool HasTyped => Keys.AnyPressed || TypingArea != null && strokes.Count > 0;
-
-    private static bool HasEnded(in Touch touch) => touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
-
-    private void Add(in InputEvent next)
-    {
-        // While the game is paused, no frame empties the queue.
-        if (queue.Count > 0 && queue[^1].IsReplacedBy(next))
-            queue[^1] = next;
-        else
-            queue.Add(next);
-    }
-
-    /// <summary>Returns false if the event must wait for the next frame.</summary>
-    private bool TryApply(in InputEvent e, bool isFirst)
-    {
-        switch (e.Kind)
-        {
-            case InputEventKind.Key:
-                return TrySetKey(e);
-            case InputEventKind.Text:
-                strokes.Add(new(Key.None, e.Text));
-                return true;
-            case InputEventKind.Composition:
-                (Composition, CompositionCaret) = (e.Text, e.Number);
-                return true;
-            case InputEventKind.MouseMoved:
-                return TryMoveMouse(e.Position);
-            case InputEventKind.Button:
-                return TrySetButton(e);
-            case InputEventKind.Wheel:
-                Wheel += e.Position;
-                return true;
-            case InputEventKind.Touch:
-                return TrySetTouch(e.Touch);
-            default:
-                if (isFirst)
-                    Interrupt();
-                return isFirst;
-        }
-    }
-
-    private bool TrySetKey(in InputEvent e)
-    {
-        int key = (int)e.Key;
-        // A key can be tapped within a frame, because game code asks for the press.
-        if (Keys.Held(key) != e.IsDown && (e.IsDown ? Keys.Pressed(key) : Keys.Released(key)))
-            return false;
-        Keys.Set(key, e.IsDown);
-        if (!e.IsDown)
-            return true;
-        // Some systems report AltGr as Ctrl+Alt, which types a character and is not a shortcut.
-        bool isCommand = IsHeld(Key.LeftCtrl, Key.RightCtrl) && !IsHeld(Key.LeftAlt, Key.RightAlt) || IsHeld(Key.LeftMeta, Key.RightMeta);
-        strokes.Add(new(e.Letter != Key.None ? e.Letter : e.Key, "")
-        {
-            IsCommand = isCommand,
-            IsShifted = IsHeld(Key.LeftShift, Key.RightShift),
-            IsComposing = Composition.Length > 0,
-        });
-        return true;
-    }
-
-    private bool IsHeld(Key left, Key right) => Keys.Held((int)left) || Keys.Held((int)right);
-
-    private bool TryMoveMouse(Vector2 position)
-    {
-        if (position == MousePosition)
-            return true;
-        // The frame's one position must be that of its clicks.
-        if (Buttons.AnyChanged)
-            return false;
-        if (Buttons.Held(0) && !TrySetTouch(MouseTouch(position, TouchPhase.Moved)))
-            return false;
-        MouseDelta += position - MousePosition;
-        MousePosition = position;
-        return true;
-    }
-
-    private bool TrySetButton(in InputEvent e)
-    {
-        if (Buttons.Held(e.Number) == e.IsDown)
-            return true;
-        if (Buttons.Pressed(e.Number) || Buttons.Released(e.Number))
-            return false;
-        TouchPhase phase = e.IsDown ? TouchPhase.Began : TouchPhase.Ended;
-        if (e.Number == 0 && !TrySetTouch(MouseTouch(MousePosition, phase) with { TapCount = e.Touch.TapCount }))
-            return false;
-        Buttons.Set(e.Number, e.IsDown);
-        return true;
-    }
-
-    private bool TrySetTouch(in Touch touch)
-    {
-        int index = IndexOf(touch.Finger);
-        bool isEnd = HasEnded(touch);
-        if (index < 0)
-        {
-            if (isEnd || touch.Phase == TouchPhase.None)
-                return true;
-            if (HasTyped)
-                return false;
-            touches.Add(touch with { Phase = TouchPhase.Began, Delta = default });
-            return true;
-        }
-
-        Touch shown = touches[index];
-        if (HasEnded(shown))
-            return isEnd;
-        bool hasMoved = touch.Position != shown.Position;
-        if (shown.Phase == TouchPhase.Began && (isEnd || hasMoved))
-            return false;
-        touches[index] = touch with
-        {
-            Phase = isEnd ? touch.Phase : hasMoved ? TouchPhase.Moved : shown.Phase,
-            Delta = shown.Delta + touch.Position - shown.Position,
-        };
-        return true;
-    }
-
-    private void Interrupt()
-    {
-        IsInterrupted = true;
+        isInterrupted = true;
         Keys.ReleaseAll();
         Buttons.ReleaseAll();
-        for (int i = 0; i < touches.Count; i++)
-            touches[i] = touches[i] with { Phase = TouchPhase.Canceled };
+        foreach (Finger finger in fingers)
+        {
+            if (finger.End == TouchPhase.None)
+                finger.End = TouchPhase.Canceled;
+        }
     }
 
-    private int IndexOf(int finger)
+    public void Advance()
     {
-        for (int i = 0; i < touches.Count; i++)
+        Keys.Advance();
+        Buttons.Advance();
+        (pendingStrokes, strokes) = (strokes, pendingStrokes);
+        pendingStrokes.Clear();
+        (IsInterrupted, isInterrupted) = (isInterrupted, false);
+        MouseDelta = clicked - MousePosition;
+        MousePosition = clicked;
+        clicked = mouse;
+        Wheel = pendingWheel;
+        pendingWheel = default;
+
+        touches.Clear();
+        fingers.RemoveAll(static finger => finger.IsOver);
+        foreach (Finger finger in fingers)
         {
-            if (touches[i].Finger == finger)
-                return i;
+            // The next tap of a finger waits for the end of the last one.
+            if (!IsShown(finger.Touch.Finger))
+                touches.Add(finger.Report());
+        }
+    }
+
+    private bool IsShown(int finger)
+    {
+        foreach (Touch touch in touches)
+        {
+            if (touch.Finger == finger)
+                return true;
         }
 
-        return -1;
+        return false;
     }
 
-    private static Touch MouseTouch(Vector2 position, TouchPhase phase) =>
-        new() { Finger = MouseFinger, Position = position, Phase = phase, TapCount = 1, Pressure = 1, Radius = Vector2.One };
+    private Finger? FindActiveFinger(int number)
+    {
+        foreach (Finger finger in fingers)
+        {
+            if (finger.Touch.Finger == number && finger.End == TouchPhase.None)
+                return finger;
+        }
+
+        return null;
+    }
+
+    private bool IsDown(Key left, Key right) => Keys.IsDown((int)left) || Keys.IsDown((int)right);
+
+    private Touch MouseTouch(TouchPhase phase) =>
+        new() { Finger = MouseFinger, Position = mouse, Phase = phase, TapCount = 1, Pressure = 1, Radius = Vector2.One };
+
+    private sealed class Finger
+    {
+        private bool wasReported;
+
+        public Touch Touch;
+        public Vector2 ReportedPosition;
+        public TouchPhase End;
+
+        public bool IsOver { get; private set; }
+
+        /// <summary>Returns this frame's touch. A tap shorter than a frame is reported as Began in one frame and Ended in the next.</summary>
+        public Touch Report()
+        {
+            if (!wasReported)
+            {
+                // Where it began, even if it has moved since.
+                wasReported = true;
+                return Touch with { Phase = TouchPhase.Began, Position = ReportedPosition, Delta = default };
+            }
+
+            Vector2 delta = Touch.Position - ReportedPosition;
+            ReportedPosition = Touch.Position;
+            IsOver = End != TouchPhase.None;
+            return Touch with { Phase = IsOver ? End : delta != default ? TouchPhase.Moved : TouchPhase.Stationary, Delta = delta };
+        }
+    }
 }
 
 /// <summary>A text editing event: either a key press or typed text.</summary>

@@ -139,32 +139,6 @@ public sealed class WindowTests : IDisposable
         Assert.True(listener.Seen.IndexOf("wheel 1") < listener.Seen.IndexOf("pressed Escape"));
     }
 
-    [Fact]
-    public void Text_typed_in_the_frame_of_the_click_into_its_field_arrives()
-    {
-        using var display = new VirtualDisplay();
-        TextField field = null!;
-        int frames = 0;
-        var host = new WindowHost(Settings, "Test") { ShotAfterFrames = 1200 };
-        host.EndsWhen = () =>
-        {
-            // Each command ends within one frame, so its events reach the next one together.
-            if (++frames == 1)
-                display.Do("search", "--sync", "--name", "Test", "windowfocus", "--sync");
-            else if (frames == 10)
-                display.Do("search", "--name", "Test", "mousemove", "--window", "%1", "160", "120", "click", "1", "key", "a", "key", "shift+b", "key", "95");
-            return field.Text.Length == 3;
-        };
-        host.Run(() =>
-        {
-            var back = new SceneObject("field", new SceneObject("canvas").Add<Canvas>().Transform).Add<SpriteImage>();
-            back.Rectangle.SizeDifference = new(300, 200);
-            field = back.SceneObject.Add<TextField>();
-            field.Target = back;
-        });
-        Assert.Equal("aBé", field.Text);
-    }
-
     [Theory]
     [InlineData("fr", "24", Key.A)]
     [InlineData("us(dvorak)", "31", Key.C)]

@@ -204,27 +204,24 @@ public sealed class PointerTests
         using var ui = new UiScene();
         var button = ui.Add<Button>(0, 0, 100, 20);
         var slider = ui.Add<Slider>(0, 50, 100, 20);
-        var handler = ui.Add<TextureImage>(0, 100, 100, 100).SceneObject.Add<Handler>();
         int clicks = 0;
         button.Clicked.Add(() => clicks++);
         for (int i = 0; i < 3; i++)
         {
-            Press(0, UiScene.Middle(button));
+            Press(button);
             ui.Host.ReleaseMouse();
-            Press(1, UiScene.Middle(handler));
-            ui.Host.ReleaseMouse(1);
         }
 
-        Press(0, UiScene.Middle(slider));
+        Press(slider);
         ui.Host.MoveMouse(UiScene.Middle(slider) + new Vector2(25, 5));
-        ui.Host.Step(frames: 20);
-        Assert.Equal((3, "clicked 1 clicked 1 clicked 1"), (clicks, handler.Taken()));
+        ui.Host.Step(frames: 10);
+        Assert.Equal(3, clicks);
         Assert.Equal(0.75f, slider.Value, 0.01f);
 
-        void Press(int button, Vector2 place)
+        void Press(Control target)
         {
-            ui.Host.MoveMouse(place);
-            ui.Host.PressMouse(button);
+            ui.Host.MoveMouse(UiScene.Middle(target));
+            ui.Host.PressMouse();
         }
     }
 

@@ -371,30 +371,6 @@ public sealed class TextFieldTests
     }
 
     [Fact]
-    public void Keys_struck_before_a_click_in_a_slow_frame_reach_the_control_that_had_the_focus()
-    {
-        using var ui = new UiScene();
-        var (first, events) = Add(ui, 200, 30);
-        var toggle = ui.Add<Toggle>(0, 100, 100, 30);
-        ui.Click(first);
-        ui.Host.Type("name");
-        Click(toggle);
-        ui.Host.Press(Key.Enter);
-        ui.Host.Release(Key.Enter);
-        Click(first);
-        ui.Host.Step(frames: 10);
-        Assert.Equal(["name", "ended name"], events);
-        Assert.Equal((false, true), (toggle.IsOn, first.IsEditing));
-
-        void Click(Control target)
-        {
-            ui.Host.MoveMouse(UiScene.Middle(target));
-            ui.Host.PressMouse();
-            ui.Host.ReleaseMouse();
-        }
-    }
-
-    [Fact]
     public void The_field_that_the_end_of_another_one_chose_keeps_the_focus()
     {
         using var ui = new UiScene();
