@@ -141,20 +141,6 @@ public sealed class MusicTests : AudioTest
     }
 
     [Fact]
-    public void Music_that_was_resumed_beside_another_is_replaced_together_with_it()
-    {
-        IAudioPlayer map = Start("a");
-        Replace("b");
-        map.UnPause(0.1f);
-        Assert.Equal([A, B], Run(0.2f).Heard(A, B));
-
-        Replace("c");
-
-        Assert.Equal([C], Run(0.1f).Heard(A, B, C));
-        Assert.Equal(["a", "b", "c"], changes);
-    }
-
-    [Fact]
     public void Music_that_is_replaced_just_as_its_turn_comes_is_paused_like_any_other()
     {
         // Its player is stepped before that of the music it waits for, so it notices the end a frame later.

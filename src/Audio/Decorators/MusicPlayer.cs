@@ -13,7 +13,7 @@ public class MusicPlayer(AudioPlayer instance) : AudioPlayerDecorator(instance)
     private Transition transition;
     private StopMode stopMode;
     private float overrideFade = FadeData.UseClipSetting;
-    private bool isHandedOver, isResumed;
+    private bool isHandedOver;
 
     static MusicPlayer() => App.Ended += CleanUp;
 
@@ -42,8 +42,6 @@ public class MusicPlayer(AudioPlayer instance) : AudioPlayerDecorator(instance)
     /// <summary>The transition will neither wait nor fade, or there is nothing to replace.</summary>
     internal bool StartsAtOnce => isHandedOver || currentBGMPlayer == null || transition == Transition.Immediate;
 
-    private float FadeOut => transition is Transition.Immediate or Transition.OnlyFadeIn ? FadeData.Immediate : overrideFade;
-
     public static void CleanUp()
     {
         OnBGMChanged = null;
@@ -70,14 +68,13 @@ public class MusicPlayer(AudioPlayer instance) : AudioPlayerDecorator(instance)
         stopMode = StopMode.Stop;
         overrideFade = FadeData.UseClipSetting;
         if (wasCurrent)
-            CurrentBGMPlayer = FindResumedMusic();
+            CurrentBGMPlayer = null;
     }
 
-    /// <summary>Makes this the current music again after a pause. If other music is playing, that happens once it has ended.</summary>
+    /// <summary>Makes this the current music again after a pause, unless another one is about to take over.</summary>
     internal void Resume()
     {
-        isResumed = true;
-        if (IsActive && waitingMusic == null && currentBGMPlayer is not { IsActive: true, IsStopping: false, IsHeld: false })
+        if (IsActive && waitingMusic == null)
             CurrentBGMPlayer = InstanceOrNull;
     }
 
@@ -101,30 +98,10 @@ public class MusicPlayer(AudioPlayer instance) : AudioPlayerDecorator(instance)
         waitingMusic = null;
         if (superseded != this)
             superseded?.InstanceOrNull?.EndPlaying();
-        // Limited, because a callback may resume what was just paused.
-        for (int i = SoundManager.Instance.GetCurrentAudioPlayers().Count; i > 0 && FindResumedMusic() is { } resumed; i--)
-            resumed.Stop(FadeOut, stopMode, onFinished: null);
         if (IsActive && currentBGMPlayer != null && currentBGMPlayer != InstanceOrNull && StopCurrentPlayer(currentBGMPlayer))
             return;
         if (IsActive)
             CurrentBGMPlayer = InstanceOrNull;
-    }
-
-    /// <summary>Finds music that was resumed beside the current one and still runs.</summary>
-    private AudioPlayer? FindResumedMusic()
-    {
-        IReadOnlyList<AudioPlayer> players = SoundManager.Current?.GetCurrentAudioPlayers() ?? [];
-        for (int i = players.Count - 1; i >= 0; i--)
-        {
-            AudioPlayer player = players[i];
-            if (player is { IsRunning: true, Pref.IsEnding: false } && player != currentBGMPlayer
-                && player.TryGetDecorator(out MusicPlayer? music) && music.isResumed && music != this)
-            {
-                return player;
-            }
-        }
-
-        return null;
     }
 
     private float GetFadeIn() => transition switch
@@ -137,10 +114,11 @@ public class MusicPlayer(AudioPlayer instance) : AudioPlayerDecorator(instance)
     /// <summary>True when this music takes over only after the current one has stopped.</summary>
     private bool StopCurrentPlayer(AudioPlayer current)
     {
+        float fadeOut = transition is Transition.Immediate or Transition.OnlyFadeIn ? FadeData.Immediate : overrideFade;
         bool waits = transition is Transition.Default or Transition.OnlyFadeOut && current.IsPlaying;
         if (waits)
             waitingMusic = this;
-        current.Stop(FadeOut, stopMode, waits ? () => FinishTransition(current) : null);
+        current.Stop(fadeOut, stopMode, waits ? () => FinishTransition(current) : null);
         return waits;
     }
 

@@ -53,12 +53,6 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
 
     public bool IsFadingOut => playback.IsFadingOut;
 
-    /// <summary>The play has begun and is neither paused nor being stopped.</summary>
-    internal bool IsRunning => playback.IsRunning;
-
-    /// <summary>The play is paused or muted.</summary>
-    internal bool IsHeld => playback.IsHeld;
-
     public bool IsBGM => HasDecoratorOf<MusicPlayer>();
 
     public bool IsDominator => HasDecoratorOf<DominatorPlayer>();

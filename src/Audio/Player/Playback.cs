@@ -43,8 +43,6 @@ internal sealed class Playback(AudioPlayer player)
 
     public bool IsStopping => phase == Phase.Stopping;
 
-    public bool IsRunning => hasBegun && phase is Phase.FadingIn or Phase.Playing or Phase.FadingOut;
-
     public bool IsHeld => phase == Phase.Held;
 
     /// <summary>The fade-out at the end of the clip is running.</summary>

@@ -44,9 +44,6 @@ public struct PlaybackPreference
     /// <summary>A chained sound has an ending only with a third clip.</summary>
     internal readonly bool HasEndingClip => Entity is not AudioEntity entity || entity.Clips?.Length >= ClipsWithEnding;
 
-    /// <summary>A chained sound that was stopped and plays its ending.</summary>
-    internal readonly bool IsEnding => IsChainedMode() && ChainedModeStage == PlaybackStage.End;
-
     /// <summary>The play followed a target that has since been destroyed.</summary>
     internal readonly bool HasLostTarget => followTarget is not null && followTarget == null;
 
