@@ -14,9 +14,6 @@ internal sealed class PropertyValues
 
     public int Count { get; private set; }
 
-    /// <summary>Tells apart who sets the values from now on; see <see cref="CopyMarked"/>.</summary>
-    public int Mark { get; set; }
-
     public void Clear()
     {
         for (int i = 0; i < Count; i++)
@@ -90,32 +87,6 @@ internal sealed class PropertyValues
             Set(other.ids[i], in other.values[i]);
     }
 
-    /// <summary>Copies the values that were set under a mark, replacing the content.</summary>
-    public void CopyMarked(PropertyValues other, int mark)
-    {
-        Clear();
-        Mark = mark;
-        for (int i = 0; i < other.Count; i++)
-        {
-            if (other.values[i].Mark == mark)
-                Set(other.ids[i], in other.values[i]);
-        }
-    }
-
-    /// <summary>Sets copied values again where they were overwritten under another mark. Values that were set without a mark stay.</summary>
-    public void Restore(PropertyValues copy)
-    {
-        Mark = copy.Mark;
-        for (int i = 0; i < copy.Count; i++)
-        {
-            int mark = Find(copy.ids[i]).Mark;
-            if (mark != 0 && mark != Mark)
-                Set(copy.ids[i], in copy.values[i]);
-        }
-
-        Mark = 0;
-    }
-
     /// <summary>Whether both sets hold equal values, ignoring the given properties. Arrays and matrices never compare equal.</summary>
     public bool Matches(PropertyValues other, InstanceProperty[] except) => HasAll(other, except) && other.HasAll(this, except);
 
@@ -172,7 +143,7 @@ internal sealed class PropertyValues
 
         ref PropertyValue value = ref values[index];
         value.ClearTexture();
-        (value.Kind, value.Mark) = (kind, Mark);
+        value.Kind = kind;
         return ref value;
     }
 }
@@ -195,7 +166,6 @@ internal struct PropertyValue
 {
     public PropertyKind Kind;
     public int Integer;
-    public int Mark;
     public Vector4 Vector;
     public object? Reference;
 

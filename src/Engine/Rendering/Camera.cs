@@ -99,7 +99,7 @@ public sealed class Camera : Component
         return Orthographic ? new(Transform.Position + aside, Transform.Forward) : new(Transform.Position, Vector3.Normalize(Transform.Forward + aside));
     }
 
-    /// <summary>Renders immediately, even when the camera is disabled.</summary>
+    /// <summary>Renders immediately, even when the camera is disabled. Not allowed in a render hook.</summary>
     public void Render()
     {
         ThrowIfDestroyed();

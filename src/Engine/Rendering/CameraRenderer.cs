@@ -24,9 +24,6 @@ internal sealed class CameraRenderer
     private readonly FrameData frame = new();
     private readonly PropertyBlock unshadowed = new();
     private readonly List<Component> effects = [];
-    private readonly PropertyValues pausedGlobals = new();
-    private RenderTargetState pausedState;
-    private bool hadShadows;
     private CameraView view;
 
     public CameraRenderer(RenderLists lists, GraphicsState graphics, FrameMeshes meshes, Clocks clocks)
@@ -44,15 +41,6 @@ internal sealed class CameraRenderer
         unshadowed.Set("_UniqueShadowParams", Vector4.Zero);
     }
 
-    /// <summary>The renderer of the camera around this one; null for a camera that renders by itself.</summary>
-    public CameraRenderer? Outer { get; private set; }
-
-    /// <summary>The number of cameras around this one.</summary>
-    public int Level { get; private set; }
-
-    /// <summary>Marks the global shader values that belong to the camera that is rendering.</summary>
-    public int Mark { get; private set; }
-
     /// <summary>The colour and depth targets of the camera that is rendering.</summary>
     public TargetTexture Color { get; private set; } = null!;
     public TargetTexture Depth { get; private set; } = null!;
@@ -67,11 +55,8 @@ internal sealed class CameraRenderer
         return settings;
     }
 
-    public bool IsDrawing(Camera camera) => ReferenceEquals(view.Camera, camera);
-
-    public void Draw(Camera camera, CameraRenderer? outer, int mark)
+    public void Draw(Camera camera)
     {
-        (Outer, Level, Mark) = (outer, outer == null ? 0 : outer.Level + 1, mark);
         if (!camera.TryGetCulling(out Culling culling))
             return;
         view = new(camera);
@@ -94,28 +79,6 @@ internal sealed class CameraRenderer
             TargetTexture.GiveBack(rented);
             items.Clear();
         }
-    }
-
-    /// <summary>Saves what another camera is about to overwrite.</summary>
-    public void Pause()
-    {
-        if (!graphics.HasContext)
-            return;
-        pausedState = drawContext.State;
-        pausedGlobals.CopyMarked(graphics.Globals, Mark);
-        hadShadows = graphics.Keywords.Has(ShadowKeyword);
-    }
-
-    /// <summary>Restores the render target, the matrices and the shader values that this camera had when it was paused.</summary>
-    public void Resume()
-    {
-        if (!graphics.HasContext)
-            return;
-        drawContext.SetState(pausedState);
-        graphics.Globals.Restore(pausedGlobals);
-        graphics.Keywords.Set(ShadowKeyword, hadShadows);
-        pausedState = default;
-        pausedGlobals.Clear();
     }
 
     /// <summary>Binds the camera's own targets and matrices.</summary>
@@ -175,13 +138,11 @@ internal sealed class CameraRenderer
     {
         // Shadows are off until a pass renders a shadow map for this camera.
         graphics.Keywords.Set(ShadowKeyword, on: false);
-        graphics.Globals.Mark = Mark;
         graphics.Globals.Set(shadowMap, graphics.White);
         // Full-screen draws replace the view and projection, but still need the camera's to reconstruct positions.
         graphics.Globals.Set(clipToView, view.ClipToView);
         graphics.Globals.Set(viewToWorld, view.ViewToWorld);
         lights.Set(view, frame);
-        graphics.Globals.Mark = 0;
     }
 
     /// <summary>Draws the scene, with the passes at their events. Ends early if a pass destroys the camera.</summary>

@@ -35,7 +35,6 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
             drawContext.SetTarget(graphics.Surface, graphics.Surface.Depth);
         int openLabels = drawContext.Device.OpenLabels;
         drawContext.Device.BeginLabel(list.Name);
-        graphics.Globals.Mark = lists.CurrentRenderer?.Mark ?? 0;
         try
         {
             foreach (ref readonly Command command in list.Commands)
@@ -43,7 +42,6 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
         }
         finally
         {
-            graphics.Globals.Mark = 0;
             // Also those that the list has left open, or that an exception has skipped.
             while (drawContext.Device.OpenLabels > openLabels)
                 drawContext.Device.EndLabel();

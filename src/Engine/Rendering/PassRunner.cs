@@ -4,14 +4,10 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>
-/// Runs the render features' passes for one camera, ordered by their events. A hook may render other cameras, which use the same passes,
-/// and may disable, unload or destroy anything.
-/// </summary>
+/// <summary>Runs the render features' passes for one camera, ordered by their events. A hook may disable, unload or destroy anything.</summary>
 internal sealed class PassRunner(CameraRenderer cameraRenderer, GraphicsState graphics)
 {
     private readonly PassList list = new();
-    private readonly List<PassTarget> outerTargets = [];
     private readonly RenderContext context = new(cameraRenderer);
     // Counts as free, so that a hook can't put it into the pool.
     private readonly CommandList commands = new("") { IsFree = true };
@@ -38,7 +34,7 @@ internal sealed class PassRunner(CameraRenderer cameraRenderer, GraphicsState gr
 
         Sort();
         foreach (var (pass, _) in list.Passes)
-            outerTargets.Add(pass.SwapTarget(default));
+            pass.ResetTarget();
         foreach (var (pass, feature) in list.Passes)
         {
             // Even if a hook has disabled the feature, because another may enable it again before the pass is due.
@@ -62,10 +58,6 @@ internal sealed class PassRunner(CameraRenderer cameraRenderer, GraphicsState gr
             RunCommands(pass, static (pass, commands, _) => pass.CleanCamera(commands));
         foreach (var (pass, _) in list.Passes)
             RunCommands(pass, static (pass, commands, _) => pass.CleanFrame(commands));
-        // In reverse, because a pass that was added twice has its outer target in the first entry.
-        for (int i = outerTargets.Count - 1; i >= 0; i--)
-            list.Passes[i].Pass.SwapTarget(outerTargets[i]);
-        outerTargets.Clear();
         list.Clear();
     }
 

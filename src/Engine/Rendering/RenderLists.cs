@@ -13,10 +13,9 @@ internal sealed class RenderLists
     private readonly GraphicsState graphics;
     private readonly FrameMeshes meshes;
     private readonly Clocks clocks;
-    private readonly Stack<CameraRenderer> free = [];
     private readonly DrawList overlays = new();
     private readonly List<Camera> due = [];
-    private int renderedCameras;
+    private CameraRenderer? cameraRenderer;
 
     public RenderLists(GraphicsState graphics, FrameMeshes meshes, Clocks clocks, Pipelines pipelines)
     {
@@ -76,34 +75,27 @@ internal sealed class RenderLists
         overlays.Clear();
     }
 
-    /// <summary>Renders one camera. May be called while another camera renders, which then continues with its own target and shader values.</summary>
+    /// <summary>Renders one camera. Logs an error while another one renders.</summary>
     public void Draw(Camera camera)
     {
-        CameraRenderer? outer = CurrentRenderer;
-        for (CameraRenderer? renderer = outer; renderer != null; renderer = renderer.Outer)
+        if (CurrentRenderer != null)
         {
-            if (!renderer.IsDrawing(camera))
-                continue;
-            Log.Error($"\"{camera.Name}\" is already rendering: a render hook must not render its own camera.", camera);
+            Log.Error($"\"{camera.Name}\" can't render, because a camera is already rendering: call Render in OnFrame or OnLateFrame.", camera);
             return;
         }
 
-        CameraRenderer inner = free.TryPop(out CameraRenderer? unused) ? unused : new(this, graphics, meshes, clocks);
-        outer?.Pause();
-        CurrentRenderer = inner;
+        CurrentRenderer = cameraRenderer ??= new(this, graphics, meshes, clocks);
         try
         {
-            inner.Draw(camera, outer, ++renderedCameras);
+            CurrentRenderer.Draw(camera);
         }
         catch (Exception e)
         {
             Log.Exception(e, camera);
         }
 
-        CurrentRenderer = outer;
-        TemporaryTargets.EndCamera(inner.Level);
-        outer?.Resume();
-        free.Push(inner);
+        CurrentRenderer = null;
+        TemporaryTargets.EndCamera();
     }
 
     /// <summary>Draws a list on top of the screen's content, in pixel coordinates.</summary>

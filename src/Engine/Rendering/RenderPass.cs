@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 /// <summary>A custom step in a camera's rendering, added by a <see cref="RenderFeature"/>. Exceptions from its hooks are logged.</summary>
 public abstract class RenderPass
 {
-    private PassTarget target;
+    private (Target Color, Target Depth, ClearParts Clears, Color ClearColor) target;
 
     /// <summary>When the pass runs. Values between the named events are allowed.</summary>
     public PassEvent Event { get; set; } = PassEvent.AfterOpaques;
@@ -30,13 +30,7 @@ public abstract class RenderPass
     /// <summary>Called for each camera, after <see cref="CameraCleanup"/> of all its passes.</summary>
     protected virtual void FrameCleanup(CommandList commands) { }
 
-    /// <summary>Replaces the target and clear settings, and returns the former ones.</summary>
-    internal PassTarget SwapTarget(PassTarget next)
-    {
-        PassTarget before = target;
-        target = next;
-        return before;
-    }
+    internal void ResetTarget() => target = default;
 
     internal void SetUp(CommandList commands, FrameData frame) => CameraSetup(commands, frame);
 
@@ -63,14 +57,6 @@ public abstract class RenderPass
     internal void CleanCamera(CommandList commands) => CameraCleanup(commands);
 
     internal void CleanFrame(CommandList commands) => FrameCleanup(commands);
-}
-
-/// <summary>Where a pass draws, and what it clears first.</summary>
-internal record struct PassTarget
-{
-    public Target Color, Depth;
-    public ClearParts Clears;
-    public Color ClearColor;
 }
 
 /// <summary>The points in a camera's rendering at which passes run, in ascending order.</summary>

@@ -4,26 +4,16 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>
-/// The temporary render targets that commands rent by id. A released one stays bound to its shader property with its last content.
-/// A camera that renders inside another gets textures of its own for the ids that the outer camera holds.
-/// </summary>
+/// <summary>The temporary render targets that commands rent by id. A released one stays bound to its shader property with its last content.</summary>
 internal sealed class TemporaryTargets(RenderLists lists, GraphicsState graphics)
 {
     private readonly Dictionary<int, Entry> entries = [];
-    private readonly Stack<Entry> unused = [];
     private bool shouldDropReleased;
-
-    private int Level => lists.CurrentRenderer?.Level ?? 0;
 
     public void Rent(int id, in TextureInfo info)
     {
-        if (!entries.TryGetValue(id, out Entry? entry) || (entry.IsHeld && entry.Level < Level))
-        {
-            Entry? outer = entry;
-            entries[id] = entry = unused.TryPop(out Entry? kept) ? kept : new();
-            entry.Outer = outer;
-        }
+        if (!entries.TryGetValue(id, out Entry? entry))
+            entries.Add(id, entry = new());
 
         if (entry.Texture == null || entry.Info != info)
         {
@@ -32,33 +22,22 @@ internal sealed class TemporaryTargets(RenderLists lists, GraphicsState graphics
             entry.Info = info;
         }
 
-        (entry.IsHeld, entry.Level) = (true, Level);
+        entry.IsHeld = true;
         graphics.Globals.Set(id, entry.Texture);
     }
 
     public void GiveBack(int id)
     {
-        if (entries.TryGetValue(id, out Entry? entry) && entry.Level == Level)
+        if (entries.TryGetValue(id, out Entry? entry))
             entry.IsHeld = false;
     }
 
-    /// <summary>Releases what a camera of this nesting level has rented, and gives the outer camera its textures back.</summary>
-    public void EndCamera(int level)
+    /// <summary>Releases what the camera has rented.</summary>
+    public void EndCamera()
     {
-        foreach (var (id, entry) in entries)
-        {
-            if (entry.Level < level)
-                continue;
+        foreach (Entry entry in entries.Values)
             entry.IsHeld = false;
-            if (entry.Outer is not { } outer)
-                continue;
-            TargetTexture.GiveBack(entry.Texture);
-            (entry.Texture, entry.Outer) = (null, null);
-            unused.Push(entry);
-            entries[id] = outer;
-        }
-
-        if (shouldDropReleased && lists.CurrentRenderer == null)
+        if (shouldDropReleased)
             DropReleased();
     }
 
@@ -115,11 +94,5 @@ internal sealed class TemporaryTargets(RenderLists lists, GraphicsState graphics
         public TextureInfo Info;
         public TargetTexture? Texture;
         public bool IsHeld;
-
-        /// <summary>The nesting level of the camera that rented it last.</summary>
-        public int Level;
-
-        /// <summary>What an outer camera holds under the same id.</summary>
-        public Entry? Outer;
     }
 }

@@ -113,35 +113,6 @@ public sealed class PassTests
     }
 
     [Fact]
-    public void A_camera_that_a_hook_renders_leaves_the_outer_camera_its_nearest_lights()
-    {
-        using HeadlessHost host = Start();
-        var inner = new SceneObject("inner").Add<Camera>();
-        inner.Enabled = false;
-        inner.Transform.Position = new(90, 0, 0);
-        for (int i = 0; i < 10; i++)
-        {
-            var lamp = new SceneObject("lamp").Add<Light>();
-            (lamp.Kind, lamp.Transform.Position) = (LightKind.Point, new(i * 10, 0, 0));
-        }
-
-        Open(Filling("Nearest", "uniform vec4 _LightPlaces[8];", "result = vec4(_LightPlaces[0].x < 1 ? 1 : 0, 0, 0, 1);"));
-        var material = new Material(Shader.Find("Nearest")!);
-        collect = (passes, frame) => passes.Add(new TestPass
-        {
-            OnRun = (commands, _) =>
-            {
-                if (frame.Camera != inner)
-                    inner.Render();
-                commands.DrawFullScreen(material);
-            },
-        });
-        host.Step();
-        Assert.Equal(Red, host.Picture().Read()[0]);
-        Assert.Empty(host.Entries);
-    }
-
-    [Fact]
     public void A_failing_command_list_does_not_stop_the_camera()
     {
         using HeadlessHost host = Start();
@@ -157,14 +128,14 @@ public sealed class PassTests
     }
 
     [Fact]
-    public void A_camera_rendered_by_its_own_pass_is_an_error_and_not_a_crash()
+    public void A_camera_rendered_by_a_pass_is_an_error_and_not_a_crash()
     {
         using HeadlessHost host = Start();
         Quad(Green);
         collect = (passes, frame) => passes.Add(new TestPass { OnDraw = (_, _) => frame.Camera.Render() });
         host.Step();
         Assert.Equal(Green, host.Picture().Read()[0]);
-        Assert.Contains("\"camera\" is already rendering", Assert.Single(host.Entries).Text);
+        Assert.Contains("a camera is already rendering", Assert.Single(host.Entries).Text);
     }
 
     [Fact]

@@ -55,17 +55,6 @@ public sealed class QuonCustomShadowRenderFeature : RenderFeature
             shadowCacheCamera.mainLight = mainLight;
     }
 
-    /// <summary>Fits the shadow camera to this view unless it is already. Passes call it again, because listed cameras may render inside each other.</summary>
-    internal static void Follow(Camera view)
-    {
-        if (shadowCacheCamera == null || (view.Name == lastActiveCam && !HasLostCamera(shadowCacheCamera)))
-            return;
-        lastActiveCam = view.Name;
-        shadowCacheCamera.UpdateShadowCam(view);
-
-        static bool HasLostCamera(ShadowCacheCamera cache) => cache.renderCamera is not null && cache.renderCamera == null;
-    }
-
     protected override void Create()
     {
         loaded.Add(this);
@@ -88,6 +77,17 @@ public sealed class QuonCustomShadowRenderFeature : RenderFeature
             passes.Add(newest.realtimeShadowPass!);
             passes.Add(newest.shadowCachePass!);
         }
+    }
+
+    /// <summary>Fits the shadow camera to this view unless it is already.</summary>
+    private static void Follow(Camera view)
+    {
+        if (shadowCacheCamera == null || (view.Name == lastActiveCam && !HasLostCamera(shadowCacheCamera)))
+            return;
+        lastActiveCam = view.Name;
+        shadowCacheCamera.UpdateShadowCam(view);
+
+        static bool HasLostCamera(ShadowCacheCamera cache) => cache.renderCamera is not null && cache.renderCamera == null;
     }
 
     [Stored]

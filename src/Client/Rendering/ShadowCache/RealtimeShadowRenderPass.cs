@@ -64,7 +64,6 @@ public sealed class RealtimeShadowRenderPass : MainLightShadowPass
 
     protected override void Execute(RenderContext context, FrameData frame)
     {
-        QuonCustomShadowRenderFeature.Follow(frame.Camera);
         if (PrepareCache() is not { } cache || frame.MainLight < 0)
             return;
         Camera shadowCamera = cache.GetShadowCamera();

@@ -16,7 +16,6 @@ public sealed class ShadowCacheRenderPass : MainLightShadowPass
 
     protected override void Execute(RenderContext context, FrameData frame)
     {
-        QuonCustomShadowRenderFeature.Follow(frame.Camera);
         if (PrepareCache() is not { NeedsDrawing: true } cache)
             return;
         CommandList commands = CommandList.Rent(Label);

@@ -134,32 +134,11 @@ public sealed class ScreenEffectTests
         Assert.Empty(scene.Host.Entries);
     }
 
-    [Theory]
-    [InlineData(PassEvent.Start)]
-    [InlineData(PassEvent.BeforeOpaques)]
-    [InlineData(PassEvent.AfterOpaques)]
-    [InlineData(PassEvent.BeforeTransparents)]
-    [InlineData(PassEvent.AfterRendering)]
-    public void A_portrait_that_a_pass_renders_leaves_the_world_as_it_is(PassEvent moment)
-    {
-        using var scene = new FeatureScene();
-        var feature = (PortraitFeature)UseAllFeatures(scene).Features[^1];
-        feature.Pass.Event = moment;
-        scene.Draw();
-        Color32[] plain = scene.Draw();
-
-        feature.AddPortrait(scene.Camera);
-        Assert.Equal(plain, scene.Draw());
-        Assert.Equal(plain, scene.Draw());
-        Assert.Empty(scene.Host.Entries);
-    }
-
     [Fact]
-    public void A_still_frame_with_all_features_and_a_portrait_allocates_nothing()
+    public void A_still_frame_with_all_features_allocates_nothing()
     {
         using var scene = new FeatureScene();
         Pipeline pipeline = UseAllFeatures(scene);
-        ((PortraitFeature)pipeline.Features[^1]).AddPortrait(scene.Camera);
         Assert.Equal(0, Allocations.Of(() => scene.Host.Step(), times: 3, warmUp: 3));
 
         // The large grab is too slow in software for the frames that it takes the cache to become clean.
@@ -179,43 +158,12 @@ public sealed class ScreenEffectTests
         scene.Camera.SceneObject.Add<CustomDepthTexture>();
         return scene.Load(
             Entry<LumekGrab>(),
-            Entry<QuonCustomShadowRenderFeature>(ShadowCacheTests.Fields.Replace("\"World\"", "\"World\", \"Portrait\"")),
+            Entry<QuonCustomShadowRenderFeature>(ShadowCacheTests.Fields),
             Entry<RoleShadowFeature>(CharacterShadowTests.Fields),
             Entry<FasterRenderFeature>(),
             Entry<OutlineRenderFeature>(""" "settings": { "outlineMaterial": "@outline.material", "outlineLayerMask": ["Avatar"] } """),
             Entry<FogRenderFeature>(FogFields),
             Entry<BlurBackgroundRenderFeature>(BlurFields),
-            Entry<AfterTransparentRender>(""" "settings": { "layer": ["Cinema"], "applyBlur": true } """),
-            Entry<PortraitFeature>());
-    }
-
-    /// <summary>Lets a pass of one camera render another, far away and of another size, on the same pipeline.</summary>
-    public sealed class PortraitFeature : RenderFeature
-    {
-        internal PortraitPass Pass { get; } = new();
-
-        internal void AddPortrait(Camera viewer)
-        {
-            Pass.Portrait = new SceneObject("Portrait").Add<Camera>();
-            (Pass.Portrait.Enabled, Pass.Portrait.PipelineIndex, Pass.Portrait.Target) = (false, viewer.PipelineIndex, new(32, 32, depthBits: 24));
-            Pass.Portrait.Transform.Position = new(-30, 5, -5);
-        }
-
-        protected override void Collect(PassList passes, FrameData frame)
-        {
-            if (frame.Camera != Pass.Portrait)
-                passes.Add(Pass);
-        }
-    }
-
-    internal sealed class PortraitPass : RenderPass
-    {
-        public Camera? Portrait { get; set; }
-
-        protected override void Execute(RenderContext context, FrameData frame)
-        {
-            if (Portrait != null)
-                Portrait.Render();
-        }
+            Entry<AfterTransparentRender>(""" "settings": { "layer": ["Cinema"], "applyBlur": true } """));
     }
 }
