@@ -86,14 +86,11 @@ internal sealed class Body3D(Shape3D shape) : IDynamicTreeProxy, IRayCastable, I
     {
         if (Mesh is { } mesh)
             return mesh.RayCast(this, origin, direction, out normal, out lambda);
-        // Calculated from the point nearest to the centre, because a distant origin would cost precision.
-        Vector3 way = direction, start = origin;
-        float ahead = Vector3.Dot(center - start, way);
-        Vector3 from = start + way * ahead - center;
-        float? hit = radius > 0 ? CastAtCapsule(from, way, out Vector3 face) : CastAtBox(from, way, out face);
-        (lambda, normal) = (hit.GetValueOrDefault() + ahead, face);
-        // A ray that starts inside the shape enters it behind its origin and doesn't count as a hit.
-        return hit != null && lambda > 0;
+        if (!NarrowPhase.RayCast(this, origin, direction, out lambda, out normal))
+            return false;
+        // A ray that starts inside the shape has a zero normal and doesn't count as a hit. One that passes a box can seem to hit it far behind.
+        const float tolerance = 0.01f;
+        return normal.LengthSquared() > 0 && Bounds.Overlaps(new(origin + lambda * direction, new(tolerance)));
     }
 
     public void SupportMap(in JVector direction, out JVector result)
@@ -117,71 +114,6 @@ internal sealed class Body3D(Shape3D shape) : IDynamicTreeProxy, IRayCastable, I
         if (Mesh is { } mesh)
             return mesh.Overlaps(this, other);
         return other.Mesh is { } otherMesh ? otherMesh.Overlaps(other, this) : Touches(other);
-    }
-
-    /// <summary>Where a line through a point relative to the centre enters the box; null if it misses.</summary>
-    private float? CastAtBox(Vector3 from, Vector3 way, out Vector3 normal)
-    {
-        normal = default;
-        float enter = float.NegativeInfinity, exit = float.PositiveInfinity;
-        // A flat box has an axis of length 0, which any direction across the other two can stand for.
-        Vector3 a = Or(x, y, z), b = Or(y, z, x), c = Or(z, x, y);
-        return Clip(Vector3.Cross(b, c), x, ref normal) && Clip(Vector3.Cross(c, a), y, ref normal) && Clip(Vector3.Cross(a, b), z, ref normal) ? enter : null;
-
-        static Vector3 Or(Vector3 axis, Vector3 next, Vector3 last) => axis == default ? Vector3.Cross(next, last) : axis;
-
-        // Keeps the part of the line between the two sides across an axis.
-        bool Clip(Vector3 side, Vector3 axis, ref Vector3 normal)
-        {
-            float speed = Vector3.Dot(way, side), place = Vector3.Dot(from, side), reach = Math.Abs(Vector3.Dot(axis, side));
-            if (speed == 0)
-                return Math.Abs(place) <= reach && side != default;
-            float first = (-place - Math.Sign(speed) * reach) / speed;
-            if (first > enter)
-                (enter, normal) = (first, speed > 0 ? -side : side);
-            exit = Math.Min(exit, (Math.Sign(speed) * reach - place) / speed);
-            return enter <= exit;
-        }
-    }
-
-    /// <summary>The same for a capsule, or a sphere if it has no height.</summary>
-    private float? CastAtCapsule(Vector3 from, Vector3 way, out Vector3 normal)
-    {
-        float height = y.Length();
-        Vector3 up = height > 0 ? y / height : default;
-        // First the side, seen along the axis, then the end towards which the line leaves it.
-        Vector3 flatWay = way - up * Vector3.Dot(way, up), flatFrom = from - up * Vector3.Dot(from, up);
-        float end = -Math.Sign(Vector3.Dot(way, up)) * height;
-        if (flatWay.LengthSquared() > 1e-12f)
-        {
-            if (Enter(flatFrom, flatWay) is not { } side)
-            {
-                normal = default;
-                return null;
-            }
-
-            float level = Vector3.Dot(from + way * side, up);
-            if (Math.Abs(level) <= height && height > 0)
-            {
-                normal = flatFrom + flatWay * side;
-                return side;
-            }
-
-            end = level < 0 ? -height : height;
-        }
-
-        Vector3 fromEnd = from - up * end;
-        float? hit = Enter(fromEnd, way);
-        normal = fromEnd + way * hit.GetValueOrDefault();
-        return hit;
-
-        // Where the line enters a circle or sphere around the origin.
-        float? Enter(Vector3 from, Vector3 way)
-        {
-            float speed = way.LengthSquared(), towards = Vector3.Dot(from, way);
-            float root = towards * towards - speed * (from.LengthSquared() - radius * radius);
-            return root >= 0 ? (-towards - MathF.Sqrt(root)) / speed : null;
-        }
     }
 
     public bool Touches<T>(in T other) where T : ISupportMappable =>
