@@ -172,20 +172,11 @@ internal sealed class DrawContext(GraphicsState graphics, GlDevice device, Clock
 
     public static bool IsMirrored(in Matrix4 matrix)
     {
-        var (x, y, z) = AxesOf(matrix);
+        Vector3 x = new(matrix[0, 0], matrix[1, 0], matrix[2, 0]);
+        Vector3 y = new(matrix[0, 1], matrix[1, 1], matrix[2, 1]);
+        Vector3 z = new(matrix[0, 2], matrix[1, 2], matrix[2, 2]);
         return Vector3.Dot(Vector3.Cross(x, y), z) < 0;
     }
-
-    /// <summary>True if the matrix squashes everything flat. The result of <see cref="IsMirrored"/> is a rounding error then.</summary>
-    public static bool IsFlat(in Matrix4 matrix)
-    {
-        const float rounding = 1e-5f;
-        var (x, y, z) = AxesOf(matrix);
-        return !(Math.Abs(Vector3.Dot(Vector3.Cross(x, y), z)) > rounding * x.Length() * y.Length() * z.Length());
-    }
-
-    private static (Vector3 X, Vector3 Y, Vector3 Z) AxesOf(in Matrix4 matrix) =>
-        (new(matrix[0, 0], matrix[1, 0], matrix[2, 0]), new(matrix[0, 1], matrix[1, 1], matrix[2, 1]), new(matrix[0, 2], matrix[1, 2], matrix[2, 2]));
 
     private static ShaderPass PassOf(Material material, int pass)
     {

@@ -79,20 +79,6 @@ public sealed class Mesh : EngineObject
         Skin = Skin,
     };
 
-    /// <summary>Returns a copy in which the triangles that these bones mostly move have the opposite winding order.</summary>
-    internal Mesh WithReversed(bool[] bones)
-    {
-        int[] turned = [.. triangles];
-        for (int i = 0; i + 2 < turned.Length; i += 3)
-        {
-            float share = Skin!.ShareOf(bones, turned[i]) + Skin.ShareOf(bones, turned[i + 1]) + Skin.ShareOf(bones, turned[i + 2]);
-            if (share > 1.5f)
-                (turned[i + 1], turned[i + 2]) = (turned[i + 2], turned[i + 1]);
-        }
-
-        return new Mesh { Name = Name, Positions = positions, Normals = normals, Uv = uv, Colors = colors, Triangles = turned, Skin = Skin };
-    }
-
     private void Change<T>(ref T[] array, T[] value)
     {
         ArgumentNullException.ThrowIfNull(value);

@@ -42,17 +42,6 @@ internal sealed record MeshSkin(BoneWeights[] Vertices, Matrix4[] Inverses, (int
             bounds[bone] = (Vector3.Min(min, point), Vector3.Max(max, point));
         }
     }
-
-    /// <summary>The share that the selected bones have in a vertex, from 0 to 1.</summary>
-    public float ShareOf(bool[] bones, int vertex)
-    {
-        if (vertex >= Vertices.Length)
-            return 0;
-        var (a, b, c, d, weights) = Vertices[vertex];
-        return Vector4.Dot(weights, new(Selected(a), Selected(b), Selected(c), Selected(d)));
-
-        float Selected(int bone) => bone < bones.Length && bones[bone] ? 1 : 0;
-    }
 }
 
 /// <summary>The indices of the four bones that move a vertex, and their weights.</summary>

@@ -9,11 +9,6 @@ public sealed class DrawnSkin : Renderer
     private Transform?[] bones = [];
     private Matrix4[] matrices = [];
 
-    // For a pose that mirrors some bones only: those that differ from bone 0, and a copy of the mesh in which their triangles are reversed.
-    private bool[] reversedBones = [];
-    private Mesh? reversedMesh, reversedSource;
-    private int reversedVersion;
-
     public Mesh? Mesh { get; set; }
     /// <summary>Stands in for bones that are missing from <see cref="Bones"/>.</summary>
     public Transform? RootBone { get; set; }
@@ -33,8 +28,6 @@ public sealed class DrawnSkin : Renderer
         for (int i = 0; i < matrices.Length; i++)
             matrices[i] = BoneAt(i).LocalToWorld * skin.Inverses[i];
         item.Bones = matrices;
-        if (HasReversedBones(skin) && ReversedMesh(mesh).Geometry is { } reversed)
-            item.Geometry = reversed;
         return true;
     }
 
@@ -57,36 +50,6 @@ public sealed class DrawnSkin : Renderer
 
             return Box.Between(min, max);
         }
-    }
-
-    /// <summary>All triangles of a draw call are culled by the winding order of bone 0.</summary>
-    private bool HasReversedBones(MeshSkin skin)
-    {
-        bool isMirrored = DrawContext.IsMirrored(matrices[0]), hasAny = false;
-        foreach (var (bone, _) in skin.BoneBounds)
-            hasAny |= IsReversed(matrices[bone], isMirrored);
-        if (!hasAny)
-            return false;
-        if (reversedBones.Length != matrices.Length)
-            (reversedBones, reversedMesh) = (new bool[matrices.Length], null);
-        foreach (var (bone, _) in skin.BoneBounds)
-        {
-            bool isReversed = IsReversed(matrices[bone], isMirrored);
-            if (reversedBones[bone] != isReversed)
-                (reversedBones[bone], reversedMesh) = (isReversed, null);
-        }
-
-        return true;
-    }
-
-    // Bones that are squashed flat would change sides, and with them the copy of the mesh, in every frame.
-    private static bool IsReversed(in Matrix4 bone, bool isMirrored) => DrawContext.IsMirrored(bone) != isMirrored && !DrawContext.IsFlat(bone);
-
-    private Mesh ReversedMesh(Mesh mesh)
-    {
-        if (reversedMesh == null || reversedSource != mesh || reversedVersion != mesh.Version)
-            (reversedMesh, reversedSource, reversedVersion) = (mesh.WithReversed(reversedBones), mesh, mesh.Version);
-        return reversedMesh;
     }
 
     private Transform Top => RootBone.OrNull() ?? Transform;

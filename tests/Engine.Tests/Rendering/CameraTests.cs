@@ -212,65 +212,6 @@ public sealed class CameraTests
         Assert.DoesNotContain(black, Colors(host.Picture(), -1, 1));
     }
 
-    [Theory]
-    [InlineData(1, -1)]
-    [InlineData(-1, 1)]
-    [InlineData(-1, -1)]
-    public void A_skin_with_a_single_mirrored_bone_shows_its_outside_everywhere(float left, float right)
-    {
-        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        AddCamera();
-        Mesh quad = BuiltIn.Load<Mesh>("Quad")!;
-        var pair = new Mesh
-        {
-            Positions = [.. quad.Positions, .. quad.Positions],
-            Normals = [.. quad.Normals, .. quad.Normals],
-            Triangles = [.. quad.Triangles, .. quad.Triangles.Select(index => index + 4)],
-        };
-        BoneWeights[] weights = [.. Enumerable.Range(0, 8).Select(vertex => new BoneWeights((ushort)(vertex / 4), 0, 0, 0, new(1, 0, 0, 0)))];
-        pair.Skin = MeshSkin.Bind(pair.Positions, weights, [Matrix4.Identity, Matrix4.Identity]);
-        var skin = new SceneObject("skin").Add<DrawnSkin>();
-        (skin.Mesh, skin.SharedMaterial) = (pair, new(Shader.Find("Stage/Lit")!));
-        skin.Bones = [new SceneObject("left").Transform, new SceneObject("right").Transform];
-        foreach ((Transform? bone, float x, float scale) in new[] { (skin.Bones[0], -1f, left), (skin.Bones[1], 1f, right) })
-            (bone!.Position, bone.LocalScale) = (new(x, 0, 0), new(scale, 1, 1));
-
-        host.Step();
-        Assert.DoesNotContain(black, Colors(host.Picture(), -1, 1));
-        skin.Bones[1]!.LocalScale = new(-right, 1, 1);
-        host.Step();
-        Assert.DoesNotContain(black, Colors(host.Picture(), -1, 1));
-    }
-
-    [Fact]
-    public void A_skin_that_is_squashed_flat_copies_no_triangles()
-    {
-        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        AddCamera();
-        const int bones = 8, size = 3000;
-        Vector3[] positions = [.. Enumerable.Range(0, size).Select(i => new Vector3(i % 7 - 3, i % 5 - 2, i % 3))];
-        var mesh = new Mesh { Positions = positions, Triangles = [.. Enumerable.Range(0, size)] };
-        BoneWeights[] weights = [.. Enumerable.Range(0, size).Select(i => new BoneWeights((ushort)(i / 3 % bones), 0, 0, 0, Vector4.UnitX))];
-        mesh.Skin = MeshSkin.Bind(positions, weights, [.. Enumerable.Repeat(Matrix4.Identity, bones)]);
-        var skin = new SceneObject("skin").Add<DrawnSkin>();
-        (skin.Mesh, skin.SharedMaterial) = (mesh, new(Shader.Find("Stage/Lit")!));
-        (skin.Transform.LocalScale, skin.Transform.LocalRotation) = (new(0, 1, 1), Quaternion.CreateFromYawPitchRoll(0.5f, 0, 0));
-        skin.Bones = [.. Enumerable.Range(0, bones).Select(_ => new SceneObject("bone").Transform)];
-        foreach (Transform? bone in skin.Bones)
-            bone!.SetParent(skin.Transform, keepWorld: false);
-        long Step(int frame)
-        {
-            for (int i = 0; i < bones; i++)
-                skin.Bones[i]!.LocalRotation = Quaternion.CreateFromYawPitchRoll(frame + i, frame * 0.7f, i);
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            host.Step();
-            return GC.GetAllocatedBytesForCurrentThread() - before;
-        }
-
-        Step(0);
-        Assert.InRange(Enumerable.Range(1, 20).Sum(Step), 0, size * sizeof(int));
-    }
-
     [Fact]
     public void Light_reaches_every_layer()
     {
