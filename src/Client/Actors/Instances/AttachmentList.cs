@@ -40,14 +40,17 @@ internal sealed class AttachmentList(IModelCommonBase model)
         if (actor.AttachedTo?.Find(actor) is { } previous)
             record.TakeOver(previous);
         actor.AttachedTo?.Forget(actor);
-        if (revision == started)
+        // Hooks have run, which may have ended this, or have attached the two the other way round.
+        if (revision != started || (model as ActorInstance)?.IsCarriedBy(actor) == true)
         {
-            actor.AttachedTo = this;
-            record.mAttachActor = actor;
-            record.mEuler = euler;
-            record.mAutoRemoveActor = autoRemove;
+            record.Recycle();
+            return CActorAttachData.UN_VALID_ID;
         }
 
+        actor.AttachedTo = this;
+        record.mAttachActor = actor;
+        record.mEuler = euler;
+        record.mAutoRemoveActor = autoRemove;
         return Append(record, bindNow, started);
     }
 

@@ -162,7 +162,7 @@ public class CActorAttachData
     internal void Park()
     {
         UnbindBone();
-        if (mAttachTran == null)
+        if (mAttachTran == null || IsAbandoned)
             return;
         scaleOnBone ??= mAttachTran.LocalScale;
         expectedParent = ActorManager.Instance.rootTran;
