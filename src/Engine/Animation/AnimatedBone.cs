@@ -45,12 +45,6 @@ internal sealed class AnimatedBone(int name, Transform transform, bool isRoot)
             transform.LocalScale = pose.Scale;
     }
 
-    public void TakeRestPose()
-    {
-        if (!transform.IsPendingDestroy)
-            rest = BonePose.Of(transform);
-    }
-
     /// <summary>Does nothing once the transform has another parent, where the rest pose has no meaning.</summary>
     public void RestoreRestPose()
     {

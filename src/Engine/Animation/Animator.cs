@@ -109,13 +109,6 @@ public sealed class Animator : Component
         skeleton?.RestoreRestPose();
     }
 
-    internal override void ResetUnstored()
-    {
-        ForgetState();
-        // The last owner may have posed bones before their rest pose was taken.
-        skeleton?.TakeRestPose();
-    }
-
     internal void Step(float seconds, bool isOwnFrame)
     {
         if (!EnsureState())

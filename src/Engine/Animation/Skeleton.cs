@@ -66,13 +66,6 @@ internal sealed class Skeleton(Transform root)
             bone?.RestoreRestPose();
     }
 
-    /// <summary>Takes the bones' present pose as their rest pose.</summary>
-    public void TakeRestPose()
-    {
-        foreach (AnimatedBone? bone in Bones)
-            bone?.TakeRestPose();
-    }
-
     /// <summary>True when the subtree is the same as in the last walk.</summary>
     private bool Walk(Transform node, long attachOrder)
     {

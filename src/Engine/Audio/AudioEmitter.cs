@@ -250,8 +250,6 @@ public sealed class AudioEmitter : Component, IVoiceSource
         effects.Clear();
     }
 
-    internal override void ResetUnstored() => Stop();
-
     void IVoiceSource.Submit(SoundFrame frame, in Listener listener)
     {
         CheckEnded();

@@ -24,7 +24,14 @@ public sealed class Material : EngineObject, IShaderProperties
     {
         ArgumentNullException.ThrowIfNull(source);
         source.ThrowIfDestroyed();
-        CopyFrom(source);
+        Name = source.Name;
+        shader = source.shader;
+        queue = source.queue;
+        IsBlended = source.IsBlended;
+        IsDoubleSided = source.IsDoubleSided;
+        Values.CopyFrom(source.Values);
+        keywords.CopyFrom(source.keywords);
+        disabledPasses.CopyFrom(source.disabledPasses);
     }
 
     /// <summary>The shader. Property values and keywords are kept when it changes.</summary>
@@ -126,19 +133,6 @@ public sealed class Material : EngineObject, IShaderProperties
         }
 
         return bits;
-    }
-
-    [MemberNotNull(nameof(shader))]
-    internal void CopyFrom(Material source)
-    {
-        Name = source.Name;
-        shader = source.shader;
-        queue = source.queue;
-        IsBlended = source.IsBlended;
-        IsDoubleSided = source.IsDoubleSided;
-        Values.CopyFrom(source.Values);
-        keywords.CopyFrom(source.keywords);
-        disabledPasses.CopyFrom(source.disabledPasses);
     }
 
     internal override EngineObject CopyAsset() => new Material(this) { Name = Name + "(Clone)" };

@@ -51,8 +51,6 @@ public sealed class Shape3D : Component
 
     internal override void SwitchedOff() => Module<CollisionWorld3D>.Current.Remove(this);
 
-    internal override void ResetUnstored() => IsStale = true;
-
     private void Change<T>(ref T field, T value)
     {
         field = value;

@@ -12,7 +12,6 @@ public abstract class Renderer : Component
     private Material[] sharedMaterials = [];
     private Material[]? ownMaterials;
     private PropertyBlock? block;
-    private KeptState? kept;
 
     private protected Renderer() { }
 
@@ -39,7 +38,9 @@ public abstract class Renderer : Component
             ArgumentNullException.ThrowIfNull(value);
             ownMaterials = null;
             sharedMaterial = null;
-            sharedMaterials = [.. value];
+            // Pools set the same ones again and again.
+            if (!value.AsSpan().SequenceEqual(sharedMaterials, null))
+                sharedMaterials = [.. value];
         }
     }
 
@@ -81,21 +82,6 @@ public abstract class Renderer : Component
             (this.block ??= new()).Values.CopyFrom(block.Values);
         else
             this.block?.Clear();
-    }
-
-    internal override bool HasUnstored => ownMaterials != null || block is { Values.Count: > 0 };
-
-    internal override void KeepUnstored() => kept = new(this);
-
-    internal override void ResetUnstored()
-    {
-        if (kept != null)
-            kept.Restore(this);
-        else
-        {
-            ownMaterials = null;
-            block?.Clear();
-        }
     }
 
     /// <summary>The last frame in which the renderer passed a camera's culling.</summary>
@@ -146,39 +132,5 @@ public abstract class Renderer : Component
         for (int i = 0; i < copies.Length; i++)
             copies[i] = MaterialAt(i).OrNull() is { } material ? new(material) : null!;
         return copies;
-    }
-
-    /// <summary>The property overrides and own materials that a pooled clone's scripts have set up. They may hold on to those materials.</summary>
-    private sealed class KeptState
-    {
-        private readonly Material[]? materials, values;
-        private readonly PropertyBlock? block;
-
-        public KeptState(Renderer renderer)
-        {
-            materials = renderer.ownMaterials;
-            values = materials == null ? null : Array.ConvertAll(materials, static material => material == null ? null! : new Material(material));
-            if (renderer.block is not { Values.Count: > 0 } present)
-                return;
-            block = new();
-            block.Values.CopyFrom(present.Values);
-        }
-
-        public void Restore(Renderer renderer)
-        {
-            renderer.ownMaterials = materials;
-            for (int i = 0; i < materials?.Length; i++)
-            {
-                if (values![i] is null)
-                    continue;
-                // The last owner may have destroyed it.
-                if (materials[i] == null)
-                    materials[i] = new Material(values[i]);
-                else
-                    materials[i].CopyFrom(values[i]);
-            }
-
-            renderer.WriteBlock(block);
-        }
     }
 }

@@ -3,7 +3,7 @@ namespace Engine.Scene;
 /// <summary>Clones an object hierarchy in three passes: create the objects and components, copy their stored values, run the lifecycle hooks.</summary>
 internal static class Cloner
 {
-    public static T Clone<T>(T original, Transform? parent, (Vector3 Position, Quaternion Rotation)? pose, bool isForPool = false) where T : EngineObject
+    public static T Clone<T>(T original, Transform? parent, (Vector3 Position, Quaternion Rotation)? pose) where T : EngineObject
     {
         if (!EngineObject.IsAlive(original))
             throw new ArgumentNullException(nameof(original), "The original is null or destroyed.");
@@ -19,8 +19,6 @@ internal static class Cloner
             Copy(source, clone);
             CopyValues(source);
             result = (T)original.Copy!;
-            if (isForPool)
-                _ = new PooledClone(source);
         }
         catch
         {

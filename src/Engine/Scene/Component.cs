@@ -77,15 +77,6 @@ public abstract class Component : EngineObject
         return error;
     }
 
-    /// <summary>Whether the component has state that cloning doesn't copy and that a new clone wouldn't have.</summary>
-    internal virtual bool HasUnstored => false;
-
-    /// <summary>Makes the present state of that kind the one that <see cref="ResetUnstored"/> returns to.</summary>
-    internal virtual void KeepUnstored() { }
-
-    /// <summary>Called on an inactive pooled clone whose stored members have been restored without running their setters.</summary>
-    internal virtual void ResetUnstored() { }
-
     internal void Sleep()
     {
         if (!IsAwake)

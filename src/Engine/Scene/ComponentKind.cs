@@ -17,8 +17,6 @@ internal sealed class ComponentKind
         this.type = type;
         HasFrame = Overrides("OnFrame");
         HasLateFrame = Overrides("OnLateFrame");
-        HasCreated = Overrides("OnCreated");
-        HasStarted = Overrides("OnStarted");
         for (Type? t = type; t != null && t != typeof(Component); t = t.BaseType)
         {
             if (t.IsDefined(typeof(OnePerObjectAttribute), inherit: false))
@@ -28,8 +26,6 @@ internal sealed class ComponentKind
 
     public bool HasFrame { get; }
     public bool HasLateFrame { get; }
-    public bool HasCreated { get; }
-    public bool HasStarted { get; }
 
     /// <summary>The class or base class marked with <see cref="OnePerObjectAttribute"/>; null if there is none.</summary>
     public Type? OnlyOne { get; }

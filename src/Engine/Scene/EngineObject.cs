@@ -78,9 +78,6 @@ public abstract class EngineObject : IJsonIgnored
     /// <inheritdoc/>
     public override string ToString() => IsPendingDestroy ? "null" : $"{Name} ({GetType().Name})";
 
-    /// <summary>The id of the newest object.</summary>
-    internal static int LastId => lastId;
-
     /// <summary>True from the moment the object compares equal to null. Its members keep working until <see cref="IsRemoved"/> is set.</summary>
     internal bool IsPendingDestroy { get; private protected set; }
 

@@ -20,7 +20,5 @@ public readonly struct Lease<T> where T : EngineObject
     /// <summary>Whether the object has been returned to its pool since.</summary>
     public bool IsOver => RevisionOf(value) != revision;
 
-    // The parts of a clone are returned with it.
-    private static int RevisionOf(T? value) =>
-        ((value as SceneObject) ?? (value as Component)?.Owner) is { } o ? (o.PooledClone?.Root ?? o).Revision : 0;
+    private static int RevisionOf(T? value) => ((value as SceneObject) ?? (value as Component)?.Owner)?.Revision ?? 0;
 }

@@ -228,40 +228,12 @@ public sealed class SceneObject : EngineObject
         return receivers;
     }
 
-    /// <summary>Clones an object for a pool, so that <see cref="Recycle"/> can make the clone equal its template again. The caller owns the clone.</summary>
-    public static SceneObject CloneForPool(SceneObject template, Transform? parent = null) => Cloner.Clone(template, parent, null, isForPool: true);
-
-    /// <summary>Whether the object was made by <see cref="CloneForPool"/> from another template than this one.</summary>
-    public bool IsPooledCloneOfOther(SceneObject? template) =>
-        PooledClone is { } clone && ReferenceEquals(clone.Root, this) && !ReferenceEquals(clone.Template, template);
-
-    /// <summary>Runs a one-time setup of a clone from <see cref="CloneForPool"/>: what it changes stays when the clone is recycled.</summary>
-    public void SetUp(Action<SceneObject> setup)
+    /// <summary>Call when the owner returns the object to its pool: hides it and ends every <see cref="Lease{T}"/> to it and its components.</summary>
+    public void Recycle()
     {
-        ArgumentNullException.ThrowIfNull(setup);
-        ThrowIfDestroyed();
-        if (PooledClone is { } clone)
-            clone.RunOwnHook(this, setup);
-        else
-            setup(this);
-    }
-
-    /// <summary>
-    /// Call when the owner returns the object to its pool. Ends every <see cref="Lease{T}"/> to it and deactivates it; a clone from
-    /// <see cref="CloneForPool"/> then equals its template again, wherever it is.
-    /// </summary>
-    /// <remarks>
-    /// OnDisabled runs now and OnEnabled for the next owner; OnCreated and OnStarted don't run again, and what they set up stays. Added
-    /// components and children are destroyed, except objects that were rented from a pool: they leave the clone.
-    /// </remarks>
-    /// <param name="except">A component of this object that resets itself.</param>
-    /// <returns>False when the clone can't be reused, because parts of it were destroyed or its template has changed its parts: destroy it.</returns>
-    public bool Recycle(Component? except = null)
-    {
-        ThrowIfDestroyed();
         Revision++;
-        Active = false;
-        return !IsPendingDestroy && (PooledClone is not { } clone || !ReferenceEquals(clone.Root, this) || clone.Restore(except));
+        if (!IsPendingDestroy)
+            Active = false;
     }
 
     /// <summary>Keeps this object's root, with all its descendants, alive when another scene is loaded.</summary>
@@ -281,17 +253,7 @@ public sealed class SceneObject : EngineObject
     /// <summary>Incremented whenever the object is returned to a pool.</summary>
     internal int Revision { get; private set; }
 
-    /// <summary>The pooled clone that this object was made as a part of.</summary>
-    internal PooledClone? PooledClone { get; set; }
-
-    /// <summary>This template's parts, as of its last clone for a pool.</summary>
-    internal CloneBlueprint? Blueprint { get; set; }
-
-    /// <summary>The transform, even of a destroyed object.</summary>
-    internal Transform OwnTransform => transform;
-
-    /// <summary>Whether the object survives the load of another scene, if it is a root then.</summary>
-    internal bool IsKept { get; set; }
+    internal bool IsKept { get; private set; }
 
     /// <summary>Forces the object to be inactive while it is being populated or destroyed.</summary>
     internal bool IsHeld { get; set; }

@@ -22,22 +22,6 @@ internal sealed class SceneTree(Clocks clocks)
 
     public string SceneName { get; set; } = "Start";
 
-    /// <summary>Holds, hidden, the rented objects that were left under a clone when that was returned to its pool.</summary>
-    public Transform Strays
-    {
-        get
-        {
-            if (field is null or { IsPendingDestroy: true })
-            {
-                var holder = new SceneObject("Strays") { Active = false };
-                holder.KeepAcrossScenes();
-                field = holder.Transform;
-            }
-
-            return field;
-        }
-    }
-
     /// <summary>Incremented when an object or component is added or removed, or an object changes its parent, active state or layer.</summary>
     public int StructureVersion { get; private set; }
 

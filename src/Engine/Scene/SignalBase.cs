@@ -7,7 +7,6 @@ namespace Engine.Scene;
 public abstract class SignalBase
 {
     private Delegate? listeners;
-    private bool isSaved;
 
     private protected SignalBase() { }
 
@@ -35,43 +34,6 @@ public abstract class SignalBase
             to = (SignalBase)StoredPlan.Of(from.GetType()).Make();
         to.Bindings = from.Bindings?.ConvertAll(static binding => new SignalBinding((Component?)(binding.Target?.Copy ?? binding.Target), binding.Method));
         return to;
-    }
-
-    /// <summary>Like <see cref="CopyInto"/>, but also replaces the listeners: by those of a saved signal, else by none.</summary>
-    internal static SignalBase? Restore(SignalBase? from, SignalBase? to)
-    {
-        if (from is null)
-            return null;
-        to = CopyInto(from, to)!;
-        to.Listeners = from.isSaved ? from.Listeners : null;
-        return to;
-    }
-
-    /// <summary>Copies a signal with its listeners, for a later <see cref="Restore"/>.</summary>
-    internal static SignalBase? Save(SignalBase? from)
-    {
-        SignalBase? saved = CopyInto(from, null);
-        if (saved is not null)
-            (saved.isSaved, saved.Listeners) = (true, from!.Listeners);
-        return saved;
-    }
-
-    /// <summary>Whether <see cref="Restore"/> would change nothing.</summary>
-    internal static bool Same(SignalBase? from, SignalBase? to)
-    {
-        if (from is null || to is null)
-            return from is null && to is null;
-        int count = from.Bindings?.Count ?? 0;
-        if (count != (to.Bindings?.Count ?? 0) || !Equals(from.isSaved ? from.Listeners : null, to.Listeners))
-            return false;
-        for (int i = 0; i < count; i++)
-        {
-            SignalBinding wanted = from.Bindings![i], present = to.Bindings![i];
-            if (wanted.Method != present.Method || !ReferenceEquals(wanted.Target?.Copy ?? wanted.Target, present.Target))
-                return false;
-        }
-
-        return true;
     }
 
     /// <summary>Invokes the bindings, then the listeners. <paramref name="split"/> boxes the arguments for the bindings.</summary>

@@ -83,10 +83,7 @@ public abstract class StageBehaviour : Component
         if (IsStarted)
             return;
         IsStarted = true;
-        if (Owner!.PooledClone is { } clone && ComponentKind.Of(GetType()).HasStarted && clone.Includes(this))
-            clone.RunOwnHook(this, static behaviour => behaviour.OnStarted());
-        else
-            OnStarted();
+        OnStarted();
     }
 
     internal void Frame() => OnFrame();
@@ -97,13 +94,7 @@ public abstract class StageBehaviour : Component
 
     internal void Quitting() => OnQuitting();
 
-    internal sealed override void Created()
-    {
-        if (Owner!.PooledClone is { } clone && ComponentKind.Of(GetType()).HasCreated && clone.Includes(this))
-            clone.RunOwnHook(this, static behaviour => behaviour.OnCreated());
-        else
-            OnCreated();
-    }
+    internal sealed override void Created() => OnCreated();
 
     internal sealed override void SwitchedOn()
     {

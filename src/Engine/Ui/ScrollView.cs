@@ -122,8 +122,6 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             Changed.Invoke(Position);
     }
 
-    internal override void ResetUnstored() => hasSeen = false;
-
     private UiRectangle ViewRectangle => View.OrNull() ?? UiRectangle.Of(SceneObject);
 
     private Vector4 ViewArea => ViewRectangle.Edges;

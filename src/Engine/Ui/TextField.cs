@@ -131,12 +131,6 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         Stop();
     }
 
-    internal override void ResetUnstored()
-    {
-        caret = anchor = 0;
-        viewport.Start = 0;
-    }
-
     internal bool IsEditing => ReferenceEquals(Pointers.Field, this);
 
     internal (int Start, int End) Selection => (Math.Min(caret, anchor), Math.Max(caret, anchor));

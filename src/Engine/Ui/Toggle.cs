@@ -6,7 +6,7 @@ namespace Engine.Ui;
 public sealed class Toggle : Control, IPointerClick, ISubmit
 {
     private bool isOn;
-    private ToggleSet? set, joined;
+    private ToggleSet? set;
     private UiGraphic? mark;
 
     /// <summary>The toggle's state. Switching off is ignored if its <see cref="Set"/> requires this toggle to stay on.</summary>
@@ -18,8 +18,8 @@ public sealed class Toggle : Control, IPointerClick, ISubmit
         get => set;
         set
         {
+            set?.Members.Remove(this);
             set = value;
-            Leave();
             if (WasCreated && !HasEnded)
                 Join();
         }
@@ -65,15 +65,15 @@ public sealed class Toggle : Control, IPointerClick, ISubmit
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Join();
         ShowMark();
     }
 
     /// <inheritdoc/>
-    protected override void OnDestroyed() => Leave();
-
-    // An idle clone takes no part in its group.
-    internal override void ResetUnstored() => Leave();
+    protected override void OnDestroyed()
+    {
+        if (set is not null)
+            set.Members.Remove(this);
+    }
 
     /// <summary>Sets the state without consulting the <see cref="Set"/>.</summary>
     internal void Switch(bool on, bool sendEvents)
@@ -106,18 +106,11 @@ public sealed class Toggle : Control, IPointerClick, ISubmit
 
     private void Join()
     {
-        if (set == null || ReferenceEquals(joined, set))
+        if (set == null || set.Members.Contains(this))
             return;
-        joined = set;
         set.Members.Add(this);
         if (isOn)
             set.Notify(this);
-    }
-
-    private void Leave()
-    {
-        joined?.Members.Remove(this);
-        joined = null;
     }
 
     private void ShowMark()

@@ -14,8 +14,6 @@ public sealed class UiMesh : Component
     private UiVertex[] vertices = [];
     private int[] triangles = [];
     private int vertexCount, indexCount;
-    // As a pooled clone's own hooks have left it.
-    private float usualOpacity = 1;
 
     /// <summary>The material; nothing is drawn while it is null.</summary>
     public Material? Material { get => material; set => Change(ref material, value); }
@@ -115,19 +113,6 @@ public sealed class UiMesh : Component
     internal override void SwitchedOn() => MarkChanged();
 
     internal override void SwitchedOff() => MarkChanged();
-
-    internal override bool HasUnstored => LastingOpacity != usualOpacity;
-
-    internal override void KeepUnstored() => usualOpacity = LastingOpacity;
-
-    internal override void ResetUnstored()
-    {
-        Tint = Color.White;
-        Fade = null;
-        Opacity = usualOpacity;
-    }
-
-    private float LastingOpacity => Fade?.To ?? Opacity;
 
     private void Resize(int vertexCount, int indexCount)
     {

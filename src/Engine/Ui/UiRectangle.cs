@@ -211,8 +211,6 @@ public sealed class UiRectangle : Component, IPlacement
 
     internal override void SwitchedOn() => QueueSizeCheck();
 
-    internal override void ResetUnstored() => Transform.MarkMoved();
-
     internal override void Remove()
     {
         if (Owner.OrNull() is { } owner && ReferenceEquals(owner.Transform.Placement, this))

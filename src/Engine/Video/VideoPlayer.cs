@@ -90,10 +90,10 @@ public sealed class VideoPlayer : Component, IVoiceSource
     }
 
     /// <summary>Mutes or unmutes an audio track.</summary>
-    public void SetMute(int track, bool mute) => TrackAt(track).Setting.IsMute = mute;
+    public void SetMute(int track, bool mute) => TrackAt(track).IsMute = mute;
 
     /// <summary>Sets the volume of an audio track, from 0 to 1.</summary>
-    public void SetVolume(int track, float volume) => TrackAt(track).Setting.Volume = volume;
+    public void SetVolume(int track, float volume) => TrackAt(track).Volume = volume;
 
     internal override void SwitchedOn()
     {
@@ -107,12 +107,6 @@ public sealed class VideoPlayer : Component, IVoiceSource
         Module<AudioState>.Current.OtherSources.Remove(this);
         Stop();
     }
-
-    internal override bool HasUnstored => tracks.Exists(static track => track.Setting != track.UsualSetting);
-
-    internal override void KeepUnstored() => tracks.ForEach(static track => track.UsualSetting = track.Setting);
-
-    internal override void ResetUnstored() => tracks.ForEach(static track => track.Setting = track.UsualSetting);
 
     internal void Step(double seconds)
     {
@@ -144,7 +138,7 @@ public sealed class VideoPlayer : Component, IVoiceSource
                 track.PlaybackId++;
             }
 
-            float volume = track.Setting.IsMute ? 0 : track.Setting.Volume;
+            float volume = track.IsMute ? 0 : track.Volume;
             frame.Voices.Add((track.Voice, new()
             {
                 Sound = sound,
@@ -265,7 +259,8 @@ public sealed class VideoPlayer : Component, IVoiceSource
 
     private sealed class Track
     {
-        public (bool IsMute, float Volume) Setting = (false, 1), UsualSetting = (false, 1);
+        public float Volume = 1;
+        public bool IsMute;
         public int PlaybackId;
         public TrackStream? Sound;
 

@@ -8,19 +8,6 @@ namespace Engine.Tests.Ui;
 public sealed class GraphicTests
 {
     [Fact]
-    public void A_fade_does_not_go_on_for_the_next_owner_of_a_pooled_graphic()
-    {
-        using var ui = new UiScene();
-        var image = ui.Add<TextureImage>(0, 0, 10, 10);
-        image.FadeAlpha(0, 1);
-        ui.Host.Step(0.5f);
-        Assert.Equal(0.5f, image.DrawnAlpha, 0.01f);
-        image.Drawn.ResetUnstored();
-        ui.Host.Step(1);
-        Assert.Equal(1, image.DrawnAlpha);
-    }
-
-    [Fact]
     public void A_label_has_a_quad_per_character_and_mesh_effects_run_in_order()
     {
         using var ui = new UiScene();

@@ -61,20 +61,6 @@ public sealed class VideoTests
     }
 
     [Fact]
-    public void A_pooled_player_that_its_last_owner_has_muted_is_heard_again()
-    {
-        using var host = new HeadlessHost();
-        SceneObject clone = SceneObject.CloneForPool(Make(EncodeVideo()).Player.SceneObject);
-        VideoPlayer player = clone.Get<VideoPlayer>()!;
-        player.SetMute(0, true);
-        Assert.True(clone.Recycle());
-        clone.Active = true;
-        (player.Target, player.Loop) = (new TargetTexture(32, 24), true);
-        player.Play();
-        host.WaitUntil(() => host.Sound.Any(sample => sample > 0.05f));
-    }
-
-    [Fact]
     public void A_damaged_video_plays_as_far_as_possible_and_warns_once()
     {
         using var host = new HeadlessHost();

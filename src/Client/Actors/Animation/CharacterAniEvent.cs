@@ -5,7 +5,7 @@ using Engine.Scene;
 namespace QUON.Common;
 
 /// <summary>Turns registered times of a model's clips into callbacks. Sits on the model's root.</summary>
-public class CharacterAniEvent : StageBehaviour, IRecyclable
+public class CharacterAniEvent : StageBehaviour
 {
     private Animator? animator;
 
@@ -28,8 +28,6 @@ public class CharacterAniEvent : StageBehaviour, IRecyclable
 
     /// <summary>Called by name from the clips' events.</summary>
     public void AniEventNotify(string eventName) => Callbacks.Run(AnimationEventNotify, eventName);
-
-    void IRecyclable.Recycled() => ClearAniEvent();
 
     public void ClearAniEvent() => AnimationEventNotify = null;
 }

@@ -24,7 +24,7 @@ public class CharacterAnimator
         {
             if (events == null)
             {
-                events = ObjectCommon.GetOrAddLasting<CharacterAniEvent>(model);
+                events = ObjectCommon.GetOrAddComponent<CharacterAniEvent>(model);
                 events?.Init(animator);
             }
 

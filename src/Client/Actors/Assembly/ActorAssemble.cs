@@ -117,7 +117,7 @@ public class ActorAssemble
             return;
         animator.MovesRoot = false;
         animator.Controller = null;
-        SlotAnimatorControl = ObjectCommon.GetOrAddLasting<SlotAnimControl>(mActorObj);
+        SlotAnimatorControl = ObjectCommon.GetOrAddComponent<SlotAnimControl>(mActorObj);
     }
 
     public virtual void SetRendersLayer(int layer)

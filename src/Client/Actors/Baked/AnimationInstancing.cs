@@ -8,7 +8,7 @@ using QUON.Resource;
 /// Plays clips that were baked into a texture. The shader does the skinning, so all models with the same mesh and material share one draw call.
 /// It drives the mesh renderers on the direct children of its object.
 /// </summary>
-public class AnimationInstancing : StageBehaviour, IRecyclable
+public class AnimationInstancing : StageBehaviour
 {
     private const int TexelsPerBone = 2;
     private const float GroundOffset = 0.005f;
@@ -147,11 +147,12 @@ public class AnimationInstancing : StageBehaviour, IRecyclable
     /// <inheritdoc cref="TLerp"/>
     public float ComputeCrossFade(float changeTime) => 0;
 
-    void IRecyclable.Recycled()
+    /// <summary>Plays as at first, for a model that goes back to its pool.</summary>
+    internal void ForgetOwner()
     {
-        boundBones = null;
-        CurrentClip = null;
-        clipLength = time = 0;
+        speed = 1;
+        // No clip has this name, so playback stops.
+        Play("");
         if (playDefaultAnim)
             PlayDefaultAnim();
     }

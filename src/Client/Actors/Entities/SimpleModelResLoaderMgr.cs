@@ -68,9 +68,14 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         if (instanceSucBack is null || string.IsNullOrEmpty(resKey))
             return;
         if (sceneObj != null && GetPool(resKey) is { } pool)
+        {
+            PooledModel.Reset(sceneObj);
             pool.ReturnObjectToPool(sceneObj);
+        }
         else
+        {
             EngineObject.Destroy(sceneObj);
+        }
 
         if (open.ContainsKey((resKey, instanceSucBack)))
         {
@@ -261,7 +266,7 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         if (instantiatedThisFrame >= ActorAssembleMgr.s_frame_instant_cnt)
             return false;
         instantiatedThisFrame++;
-        instance = pool.Instantiate();
+        instance = PooledModel.Track(pool.Instantiate());
         return true;
     }
 

@@ -116,6 +116,7 @@ public class CActorAttachData
         scaleOnBone = null;
         // Last, since it can run the object's hooks.
         expectedParent = mParentTran;
+        expectedParent.SceneObject.GetAbove<PooledModel>(inactive: true)?.AddGuest(mAttachTran);
         mAttachTran.SetParent(expectedParent, keepWorld: false);
     }
 

@@ -57,23 +57,16 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
         if (string.IsNullOrEmpty(key))
             return null;
         SceneObject? copy = Pop(surplus, key) ?? Pop(cached, key);
-        // Its last owner may have gone on using it.
-        if (copy != null && !copy.Recycle())
-        {
-            Destroy(copy);
-            copy = null;
-        }
-
         if (copy == null)
         {
             if (!templates.TryGetValue(key, out SceneObject? template) || template == null)
                 return null;
-            copy = SceneObject.CloneForPool(template);
+            copy = Clone(template);
             copy.Name = key;
         }
 
         copy.Active = true;
-        return copy;
+        return PooledModel.Track(copy);
     }
 
     /// <summary>Hides a copy and caches it. Copies above <see cref="cacheMaxCount"/> are destroyed over the next frames.</summary>
@@ -91,12 +84,7 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
         // A destroyed copy can't be pooled, but it no longer keeps its key in use.
         if (gObj == null)
             return;
-        if (!gObj.Recycle())
-        {
-            Destroy(gObj);
-            return;
-        }
-
+        PooledModel.Reset(gObj);
         gObj.Name = key;
         gObj.Transform.SetParent(tran, keepWorld: false);
         (cached.GetTypeCount(key) < maxCached ? cached : surplus).AddValue(key, gObj);

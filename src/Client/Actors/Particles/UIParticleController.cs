@@ -5,7 +5,7 @@ using Engine.Ui;
 using QUON.Common;
 
 /// <summary>Plays a pooled particle effect in a panel, sorted above the panel's canvas and optionally clipped by a mask.</summary>
-public class UIParticleController : StageBehaviour, IRecyclable
+public class UIParticleController : StageBehaviour
 {
     private const int UnknownOrder = -1;
 
@@ -166,8 +166,6 @@ public class UIParticleController : StageBehaviour, IRecyclable
     }
 
     public static void TryRemoveUpdateList(UIParticleController controller) => ending.Remove(controller);
-
-    void IRecyclable.Recycled() => UnLoadEffect();
 
     protected override void OnCreated()
     {

@@ -2,6 +2,7 @@ using Engine.Graphics;
 using Engine.Rendering;
 using Engine.Scene;
 using Engine.Ui;
+using QUON.Common;
 
 /// <summary>Clips the registered particle effects to its rectangle.</summary>
 public class UIParticleMask : StageBehaviour
@@ -13,7 +14,7 @@ public class UIParticleMask : StageBehaviour
     private static readonly Vector3[] corners = new Vector3[4];
     private static readonly int clipRect = Shader.Property("_ClipRect");
 
-    private readonly Dictionary<int, (List<Renderer> Renderers, Lease<Renderer> Lease)> effects = [];
+    private readonly Dictionary<int, (List<Renderer> Renderers, Lease<PooledModel> Lease)> effects = [];
     private Vector4 area;
     private bool isDirty = true;
 
@@ -23,7 +24,7 @@ public class UIParticleMask : StageBehaviour
     {
         if (controller == null || renderers == null)
             return;
-        effects[controller.InstanceId] = (renderers, new(renderers.Count > 0 ? renderers[0] : null));
+        effects[controller.InstanceId] = (renderers, new(renderers.Count > 0 ? renderers[0].SceneObject.GetAbove<PooledModel>(inactive: true) : null));
         ClipOne(controller.InstanceId);
     }
 

@@ -112,7 +112,7 @@ public class ActorRes<T> : StageBehaviour, IActorRes where T : ActorRes<T>
     {
         if (string.IsNullOrEmpty(key) || !templates.TryGetValue(key, out EngineObject? template) || template == null)
             return null;
-        return isClone ? GetPool(key)?.NextAvailableObject() : template;
+        return isClone ? PooledModel.Track(GetPool(key)?.NextAvailableObject()) : template;
     }
 
     /// <summary>Stores the template of a key that is being loaded, unless it has one. A scene object also gets a pool.</summary>
@@ -137,13 +137,14 @@ public class ActorRes<T> : StageBehaviour, IActorRes where T : ActorRes<T>
         }
         else if (GetPool(key) is { } pool)
         {
+            PooledModel.Reset(obj);
             pool.ReturnObjectToPool(obj);
             obj.Name = key;
             return true;
         }
 
         // Reattaches the skeleton parts that were removed, so that they are destroyed with it.
-        obj.Recycle();
+        PooledModel.Reset(obj);
         Destroy(obj);
         return false;
     }

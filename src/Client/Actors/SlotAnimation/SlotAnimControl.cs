@@ -13,7 +13,7 @@ namespace SlotAnimUtil;
 /// Plays any number of clips through the 15 states of one shared controller. It loads nothing itself: the game code loads the clips
 /// and reports them with <see cref="OnLoadAnimationComplete"/> or <see cref="AddAnimation"/>.
 /// </summary>
-public class SlotAnimControl : StageBehaviour, IRecyclable
+public class SlotAnimControl : StageBehaviour
 {
     // Otherwise two end callbacks that restart each other would block a new request forever.
     private const int MaxNestedEnds = 10;
@@ -266,7 +266,8 @@ public class SlotAnimControl : StageBehaviour, IRecyclable
 
     internal static string ClipKey(string? controllerKey, string? clipName) => $"{controllerKey}/{clipName}";
 
-    void IRecyclable.Recycled()
+    /// <summary>Resets what <see cref="Clear"/> keeps, for a model that goes back to its pool.</summary>
+    internal void ForgetOwner()
     {
         Clear();
         ClearAniEvent();

@@ -7,7 +7,6 @@ namespace QUON.Common;
 public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cullMaxPerPass)
 {
     private readonly Queue<Component> idle = new();
-    private readonly List<Component> returning = [];
     private Transform? mRootTran;
     private Component? templateObject;
     private float cullTime;
@@ -68,28 +67,18 @@ public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cul
 
         if (templete == null)
             return null;
-        SceneObject copy = SceneObject.CloneForPool(templete.SceneObject);
+        Component copy = EngineObject.Clone(templete);
         copy.Name = templeteName;
-        return copy.Get(cpType) as StageBehaviour;
+        return copy as StageBehaviour;
     }
 
-    /// <summary>Returns a component. Its object equals the template's again; the component itself is reset by its owner.</summary>
     public void DoAdd(Component instance)
     {
+        instance.SceneObject.Recycle();
+        // Its own hooks may have returned it already.
         if (Contains(instance))
             return;
-        SceneObject holder = instance.SceneObject;
-        returning.Add(instance);
-        bool isUsable = holder.Recycle(except: instance);
-        returning.Remove(instance);
-        if (!isUsable)
-        {
-            EngineObject.Destroy(holder);
-            return;
-        }
-
-        holder.Name = templeteName;
-        Transform place = holder.Transform;
+        Transform place = instance.Transform;
         place.SetParent(rootTran, keepWorld: false);
         place.LocalAngles = Vector3.Zero;
         place.LocalPosition = Vector3.Zero;
@@ -126,5 +115,5 @@ public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cul
         idle.Clear();
     }
 
-    internal bool Contains(Component instance) => idle.Contains(instance) || returning.Contains(instance);
+    internal bool Contains(Component instance) => idle.Contains(instance);
 }

@@ -12,7 +12,6 @@ public class SceneObjectPool
     public float startCullDelay;
 
     private readonly Stack<SceneObject> cacheStack = new();
-    private readonly List<SceneObject> returning = [];
     private readonly Transform poolRoot = RootUtility.poolRootTran;
     private SceneObject? template;
     private int cullAbove;
@@ -45,15 +44,8 @@ public class SceneObjectPool
     /// <summary>True when every clone is back in the pool. The name says the opposite, but callers rely on this result.</summary>
     public bool IsUsing() => cacheStack.Count == totalInstanceCnt;
 
-    /// <summary>Reconfigures the pool. The clones of a former template are destroyed: idle ones now, rented ones when they are returned.</summary>
     public void SetParams(SceneObject? template, int cullAbove, float cullDelay, uint cullMaxPerPass, int limitAmount)
     {
-        if (!ReferenceEquals(this.template, template))
-        {
-            while (cacheStack.TryPop(out SceneObject? copy))
-                Drop(copy);
-        }
-
         this.template = template;
         this.cullAbove = cullAbove;
         this.cullDelay = cullDelay;
@@ -73,10 +65,14 @@ public class SceneObjectPool
     {
         while (cacheStack.TryPop(out SceneObject? copy))
         {
-            // Its last owner may have gone on using it, or have destroyed it.
-            if (copy != null && copy.Recycle())
-                return Activate(copy);
-            Drop(copy);
+            if (copy != null)
+            {
+                copy.Active = true;
+                return copy;
+            }
+
+            // Its last owner has destroyed it.
+            totalInstanceCnt--;
         }
 
         return null;
@@ -88,13 +84,12 @@ public class SceneObjectPool
         SceneObject? copy = NewObjectInstance();
         if (copy == null)
             return null;
-        var lease = new Lease<SceneObject>(Activate(copy));
-        if (lease.Value != null && InitCallBack is { } setup)
-            Callbacks.Run(static call => call.Copy.SetUp(call.Setup), (Copy: copy, Setup: setup));
-        return lease.Value;
+        copy.Active = true;
+        Callbacks.Run(InitCallBack, copy);
+        return copy;
     }
 
-    /// <summary>Makes a clone equal its template again and pools it, inactive. Foreign objects are not detected; an idle one is ignored.</summary>
+    /// <summary>Deactivates a clone and pools it. Foreign objects are not detected; an idle one is ignored.</summary>
     public void ReturnObjectToPool(SceneObject po) => AddObjectToPool(po);
 
     /// <summary>Destroys a batch of surplus clones. Missed passes are caught up in the following frames.</summary>
@@ -121,14 +116,6 @@ public class SceneObjectPool
         totalInstanceCnt = 0;
     }
 
-    /// <summary>Null when the clone's own hooks have returned or destroyed it.</summary>
-    private static SceneObject? Activate(SceneObject copy)
-    {
-        var lease = new Lease<SceneObject>(copy);
-        copy.Active = true;
-        return lease.Value;
-    }
-
     private SceneObject? NewObjectInstance()
     {
         if (template == null)
@@ -138,33 +125,23 @@ public class SceneObjectPool
         }
 
         totalInstanceCnt++;
-        return SceneObject.CloneForPool(template);
+        return EngineObject.Clone(template);
     }
 
     private void AddObjectToPool(SceneObject instance)
     {
-        if (poolRoot == null || returning.Contains(instance) || cacheStack.Contains(instance))
+        if (poolRoot == null)
             return;
-        returning.Add(instance);
-        bool isUsable = instance.Recycle() && !instance.IsPooledCloneOfOther(template);
-        returning.Remove(instance);
-        if (!isUsable)
-        {
-            Drop(instance);
+        instance.Recycle();
+        // Its own hooks may have returned it already.
+        if (cacheStack.Contains(instance))
             return;
-        }
-
         cacheStack.Push(instance);
-        instance.Transform.SetParent(poolRoot, keepWorld: false);
+        if (instance != null)
+            instance.Transform.SetParent(poolRoot, keepWorld: false);
         if (cullingActive || cacheStack.Count <= cullAbove)
             return;
         cullingActive = true;
         cullTime = Time.Now + startCullDelay;
-    }
-
-    private void Drop(SceneObject? instance)
-    {
-        totalInstanceCnt--;
-        EngineObject.Destroy(instance);
     }
 }

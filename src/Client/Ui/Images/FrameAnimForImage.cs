@@ -16,12 +16,9 @@ public class FrameAnimForImage : StageBehaviour
     /// <summary>Whether the image is resized to each sprite.</summary>
     public bool isNativeSize = true;
 
-    [PerOwner]
-    private Sprite?[]? sprites;
-    [PerOwner]
+    private Sprite?[] sprites = [];
     private float time;
-    [PerOwner]
-    private int? shownFrame;
+    private int shownFrame = -1;
 
     public void PlayInternal(float changeTime)
     {
@@ -45,7 +42,7 @@ public class FrameAnimForImage : StageBehaviour
     {
         if (spriteAtlas == null || spriteNames == null)
             return null;
-        if (sprites?.Length != spriteNames.Length)
+        if (sprites.Length != spriteNames.Length)
             sprites = new Sprite?[spriteNames.Length];
         return sprites[index].OrNull() ?? (sprites[index] = spriteAtlas.Find(spriteNames[index]));
     }

@@ -54,13 +54,6 @@ internal sealed class RentedAtlas(Action show)
         current = previous = null;
     }
 
-    /// <summary>Makes the next <see cref="Start"/> rent the image's own atlas again.</summary>
-    public void Reset()
-    {
-        Release();
-        isOutdated = false;
-    }
-
     private void Rent(string name)
     {
         if (Sheet != null)

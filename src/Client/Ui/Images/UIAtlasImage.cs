@@ -1,8 +1,7 @@
-using Engine.Scene;
 using Engine.Ui;
 
 /// <summary>An image that shows a sprite by name. It rents the sprite's atlas from the asset pool and recycles it when destroyed.</summary>
-public class UIAtlasImage : SpriteImage, IRecyclable
+public class UIAtlasImage : SpriteImage
 {
     /// <summary>The name of the atlas that contains <see cref="mSpriteName"/>.</summary>
     public string? mDynamicAtlasName = "";
@@ -55,8 +54,6 @@ public class UIAtlasImage : SpriteImage, IRecyclable
         atlas.Release();
         mDynamicAtlasName = null;
     }
-
-    void IRecyclable.Recycled() => atlas.Reset();
 
     protected override void OnEnabled()
     {

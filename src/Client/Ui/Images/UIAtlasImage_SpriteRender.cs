@@ -2,7 +2,7 @@ using Engine.Rendering;
 using Engine.Scene;
 
 /// <summary>Shows a sprite of an atlas in the scene.</summary>
-public class UIAtlasImage_SpriteRender : StageBehaviour, IRecyclable
+public class UIAtlasImage_SpriteRender : StageBehaviour
 {
     /// <summary>The renderer that shows the sprite; defaults to the one on the same object.</summary>
     public DrawnSprite? m_SpriteRenderer;
@@ -37,25 +37,15 @@ public class UIAtlasImage_SpriteRender : StageBehaviour, IRecyclable
         mDynamicAtlasName = null;
     }
 
-    void IRecyclable.Recycled() => atlas.Reset();
-
     protected override void OnCreated()
     {
         if (m_SpriteRenderer == null)
             m_SpriteRenderer = SceneObject.Get<DrawnSprite>();
-        RentAtlas();
-    }
-
-    // A clone from a pool is created once, but has to rent its atlas again for each owner.
-    protected override void OnEnabled() => RentAtlas();
-
-    protected override void OnDestroyed() => Clear();
-
-    private void RentAtlas()
-    {
         if (!string.IsNullOrEmpty(mSpriteName))
             atlas.Start(mDynamicAtlasName);
     }
+
+    protected override void OnDestroyed() => Clear();
 
     private void ShowSprite()
     {

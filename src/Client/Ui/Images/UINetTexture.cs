@@ -4,7 +4,7 @@ using Engine.Scene;
 using Engine.Ui;
 
 /// <summary>A UI image that loads its texture from a URL and releases it when destroyed.</summary>
-public class UINetTexture : TextureImage, IRecyclable
+public class UINetTexture : TextureImage
 {
     public string textureUrl = "";
     /// <summary>Whether the widget resizes to the loaded texture.</summary>
@@ -35,13 +35,6 @@ public class UINetTexture : TextureImage, IRecyclable
             return;
         mIsGray = gray;
         ShowGray();
-    }
-
-    void IRecyclable.Recycled()
-    {
-        Unload();
-        curServerTextureUrl = null;
-        isLoading = false;
     }
 
     protected override void OnEnabled()

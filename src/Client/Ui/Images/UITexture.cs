@@ -7,7 +7,7 @@ using QUON.Resource;
 using varn;
 
 /// <summary>An image that loads its texture by asset name or URL, and releases it when destroyed.</summary>
-public class UITexture : TextureImage, IRecyclable
+public class UITexture : TextureImage
 {
     /// <summary>The asset name or URL.</summary>
     public string? mTexName;
@@ -80,12 +80,6 @@ public class UITexture : TextureImage, IRecyclable
     }
 
     public void LoadDefaultTex() => SetTexture(UIResourceManager.s_default_icon, syn: false);
-
-    void IRecyclable.Recycled()
-    {
-        ReleaseAll();
-        hasTexture = false;
-    }
 
     protected override void OnEnabled()
     {

@@ -3,7 +3,7 @@ using Engine.Scene;
 using Engine.Ui;
 
 /// <summary>A tab that shows its content while it is on. A click switches it on and the other tabs of its group off.</summary>
-public class ExTab : Control, IPointerClick, ISubmit, IPoseListener, IRecyclable
+public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
 {
     public TabTransition toggleTransition = TabTransition.Fade;
     /// <summary>The selection mark, faded in while the tab is on.</summary>
@@ -25,8 +25,6 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener, IRecyclable
 
     // Incremented by each change of the state and of the look. Callbacks and objects that a change shows may make the next one.
     private int changes, looks;
-    private ExTabGroup? registeredIn;
-    private bool wasRecycled;
 
     public enum TabTransition
     {
@@ -138,21 +136,13 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener, IRecyclable
         ExTabGroup? former = m_Group;
         if (former != null)
             former.UnregisterToggle(this);
-        Unregister();
         if (setMemberValue)
             m_Group = newGroup;
         if (newGroup == null)
             return;
-        Register(newGroup);
+        newGroup.RegisterToggle(this);
         if (newGroup != former && m_IsOn)
             newGroup.NotifyTabOn(this);
-    }
-
-    /// <summary>An idle clone takes no part in any group.</summary>
-    void IRecyclable.Recycled()
-    {
-        wasRecycled = WasCreated;
-        Unregister();
     }
 
     protected override void OnCreated()
@@ -164,9 +154,6 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener, IRecyclable
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (wasRecycled)
-            SetTabGroup(m_Group, setMemberValue: false);
-        wasRecycled = false;
         PlayEffect(instant: true);
         OnTabValueChanged(m_IsOn, excute_func: false);
     }
@@ -181,18 +168,5 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener, IRecyclable
     {
         SetTabGroup(null, setMemberValue: false);
         base.OnDestroyed();
-    }
-
-    private void Register(ExTabGroup newGroup)
-    {
-        registeredIn = newGroup;
-        newGroup.RegisterToggle(this);
-    }
-
-    private void Unregister()
-    {
-        if (registeredIn != null)
-            registeredIn.UnregisterToggle(this);
-        registeredIn = null;
     }
 }

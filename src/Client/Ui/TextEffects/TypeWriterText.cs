@@ -7,7 +7,7 @@ using Engine.Scene;
 using Engine.Ui;
 
 /// <summary>A label that reveals its text one character at a time. The tag "&lt;speed=0.5&gt;" changes the seconds per character.</summary>
-public partial class TypeWriterText : Label, IRecyclable
+public partial class TypeWriterText : Label
 {
     private const string SpeedTag = "<speed=";
 
@@ -61,9 +61,6 @@ public partial class TypeWriterText : Label, IRecyclable
         onComplete = null;
         base.Text = SpeedTags().Replace(typeString, "");
     }
-
-    /// <summary>The next owner sees the text being typed again.</summary>
-    void IRecyclable.Recycled() => isWaiting = !string.IsNullOrEmpty(typeString);
 
     protected override void OnEnabled()
     {

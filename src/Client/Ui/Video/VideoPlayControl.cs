@@ -30,7 +30,6 @@ public class VideoPlayControl : TextureImage
     private string? firstVideo;
     private int requests;
     private bool isInitialised, shouldPlay, showsVideo;
-    [PerOwner]
     private (bool IsMute, float Volume)? audio;
 
     public enum EPlayMode

@@ -6,14 +6,6 @@ public static partial class ObjectCommon
     public static T? GetOrAddComponent<T>(SceneObject? sceneObject) where T : Component =>
         sceneObject == null ? null : sceneObject.Get<T>() ?? sceneObject.Add<T>();
 
-    /// <summary>Gets the component, or adds it for as long as the object lives: in a pooled clone it is there for the next owner too.</summary>
-    internal static T? GetOrAddLasting<T>(SceneObject? sceneObject) where T : Component
-    {
-        if (sceneObject != null && sceneObject.Get<T>() is null)
-            sceneObject.SetUp(static o => o.Add<T>());
-        return sceneObject.OrNull()?.Get<T>();
-    }
-
     public static T? GetChildComponent<T>(SceneObject? go, string? name) where T : class => TransOf(go, name).OrNull()?.SceneObject.Get<T>();
 
     /// <summary>Gets or adds a component on the child at a path; null when the path is empty or not found.</summary>

@@ -22,7 +22,6 @@ public class ScrollText : StageBehaviour
 
     private Routine? starting;
     // From BeginMove until the delay is over. Hiding the text stops the routine, and showing it starts over.
-    [PerOwner]
     private bool isStarting;
     private UiRectangle? rectangle;
 

@@ -4,31 +4,31 @@ using QUON.Common;
 
 namespace Client.Tests.Foundation.Pools;
 
-/// <summary>Pools whose templates change while clones are out, and whose clones' hooks throw, call back in and change the template themselves.</summary>
+/// <summary>Pools whose clones' hooks throw and call back in.</summary>
 public sealed class RandomPoolCallTests
 {
     private const int Calls = 400, MaxDepth = 3;
 
     private static RandomPoolCallTests? current;
 
-    private readonly SceneObject[] templates = new SceneObject[4];
-    private readonly Dictionary<string, SceneObject> wanted = [];
+    private readonly List<SceneObjectPool> pools = [];
     private readonly List<(SceneObjectPool Pool, SceneObject Clone)> rented = [];
     private Random random = new();
-    private int depth, changes;
+    private int depth;
     private bool isQuiet;
 
     [Theory]
     [MemberData(nameof(Seeds.Few), MemberType = typeof(Seeds))]
-    public void Each_clone_has_one_owner_and_the_latest_template(int seed)
+    public void Each_clone_has_one_owner(int seed)
     {
         random = new Random(seed);
         using var host = new HeadlessHost();
         current = this;
-        for (int i = 0; i < templates.Length; i++)
+        for (int i = 0; i < 2; i++)
         {
-            templates[i] = new SceneObject("template " + i) { Active = false };
-            templates[i].Add<Hooks>();
+            var template = new SceneObject("template " + i) { Active = false };
+            template.Add<Hooks>();
+            pools.Add(ObjectPoolManager.instance.CreatePool(template)!);
         }
 
         for (int i = 0; i < Calls; i++)
@@ -41,9 +41,8 @@ public sealed class RandomPoolCallTests
         isQuiet = true;
         while (rented.Count > 0)
             Return();
-        foreach (string name in wanted.Keys)
+        foreach (SceneObjectPool pool in pools)
         {
-            SceneObjectPool pool = ObjectPoolManager.instance.CreatePool(wanted[name], name)!;
             Assert.True(pool.IsUsing());
             for (int i = 0; i < 20; i++)
                 Rent(pool);
@@ -54,17 +53,10 @@ public sealed class RandomPoolCallTests
 
     private void Act()
     {
-        string name = "pool " + random.Next(2);
         switch (random.Next(8))
         {
-            case 0:
-                changes++;
-                wanted[name] = templates[random.Next(templates.Length)];
-                ObjectPoolManager.instance.CreatePool(wanted[name], name);
-                break;
             case < 5:
-                if (wanted.TryGetValue(name, out SceneObject? template))
-                    Rent(ObjectPoolManager.instance.CreatePool(template, name)!);
+                Rent(pools[random.Next(pools.Count)]);
                 break;
             case 5 when rented.Count > 0:
                 EngineObject.Destroy(rented[^1].Clone);
@@ -81,14 +73,9 @@ public sealed class RandomPoolCallTests
 
     private void Rent(SceneObjectPool pool)
     {
-        // A clone that is being handed out stays with its new owner when its hooks change the template.
-        SceneObject template = wanted[pool.PoolName];
-        int before = changes;
         SceneObject? clone = pool.NextAvailableObject();
         Assert.NotNull(clone);
         Assert.True(clone.Active);
-        if (changes == before)
-            Assert.Equal(template.Name + "(Clone)", clone.Name);
         Assert.DoesNotContain(rented, other => ReferenceEquals(other.Clone, clone));
         rented.Add((pool, clone));
     }
@@ -116,10 +103,8 @@ public sealed class RandomPoolCallTests
             throw new InvalidOperationException("on purpose");
     }
 
-    private sealed class Hooks : StageBehaviour, IRecyclable
+    private sealed class Hooks : StageBehaviour
     {
-        public void Recycled() => current!.React();
-
         protected override void OnCreated() => current!.React();
 
         protected override void OnEnabled() => current!.React();

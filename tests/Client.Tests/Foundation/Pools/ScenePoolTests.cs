@@ -59,20 +59,6 @@ public sealed class ScenePoolTests
     }
 
     [Fact]
-    public void A_new_template_replaces_the_clones_of_the_old_one()
-    {
-        using var host = new HeadlessHost();
-        SceneObjectPool pool = ObjectPoolManager.instance.CreatePool(new SceneObject("Tree"), "plants")!;
-        SceneObject idle = pool.NextAvailableObject()!, rented = pool.NextAvailableObject()!;
-        pool.ReturnObjectToPool(idle);
-
-        Assert.Same(pool, ObjectPoolManager.instance.CreatePool(new SceneObject("Bush"), "plants"));
-        pool.ReturnObjectToPool(rented);
-        Assert.True(idle == null && rented == null && pool.IsUsing());
-        Assert.Equal("Bush(Clone)", pool.NextAvailableObject()!.Name);
-    }
-
-    [Fact]
     public void The_most_recently_returned_clone_is_rented_first()
     {
         using var host = new HeadlessHost();

@@ -60,17 +60,16 @@ public abstract class CopyPool<T> : ObjectPool<T> where T : Component
     protected override void ItemSetActive(T instance, bool value)
     {
         // An instance destroyed outside the pool is reported when it is next spawned.
-        if (instance != null)
-            instance.SceneObject.Active = value;
+        if (instance == null)
+            return;
+        if (value)
+            instance.SceneObject.Active = true;
+        else
+            instance.SceneObject.Recycle();
     }
 
     /// <summary>Calls "SetArg" on all components of the instance and its descendants.</summary>
     protected override void ItemSetArg(T instance, object?[]? args) => instance.SceneObject.Call("SetArg", args, below: true);
-
-    private protected override bool ItemRecycle(T instance) => instance == null || instance.SceneObject.Recycle();
-
-    /// <summary>An idle clone stays where its last owner left it. From there, its place in the world would differ from a new one's.</summary>
-    private protected override void ItemReuse(T instance) => instance.Transform.SetParent(Root, keepWorld: false);
 
     private protected static string WithoutCloneSuffix(string name) => name.Replace(CloneSuffix, "");
 

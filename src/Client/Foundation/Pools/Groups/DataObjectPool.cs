@@ -14,7 +14,7 @@ public class DataObjectPool<T> : ObjectPool<T> where T : DataObject
     protected override T Instantiate(object?[]? args)
     {
         T instance = DataObject.Create<T>();
-        PassArguments(instance, args);
+        ItemSetArg(instance, args);
         return instance;
     }
 }

@@ -32,7 +32,7 @@ public class NewComponentPool<T> : CopyPool<T> where T : Component
 
     protected override T Instantiate(object?[]? args)
     {
-        T copy = SceneObject.CloneForPool(templateGO, Root).Get<T>()!;
+        T copy = EngineObject.Clone(templateGO, Root).Get<T>()!;
         ItemSetArg(copy, args);
         return copy;
     }

@@ -8,8 +8,6 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 {
     private readonly List<T> spawned = [];
     private readonly List<T> despawned = [];
-    // Being deactivated: their hooks may spawn and despawn others.
-    private readonly List<T> returning = [];
     private int nextIndex;
     private bool triggerAutoClear;
     private float lastClearTime;
@@ -19,7 +17,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     /// <summary>A counter that starts at 1 and increases on every read.</summary>
     public int index => ++nextIndex;
 
-    public int totalCount => spawned.Count + returning.Count + despawned.Count;
+    public int totalCount => spawned.Count + despawned.Count;
 
     public Type type => typeof(T);
 
@@ -30,7 +28,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     /// <summary>Initialises the pool; called by the group's CreatePool.</summary>
     public new virtual void inspectorInstanceConstructor() { }
 
-    /// <summary>Returns the instance that has been idle longest, or a new one. Null at the instance limit, or when it has returned itself at once.</summary>
+    /// <summary>Returns the instance that has been idle longest, or a new one; null at the instance limit.</summary>
     public T? SpawnInstance(object?[]? args)
     {
         if (limitInstances && limitFIFO && spawned.Count > 0 && spawned.Count >= limitAmount)
@@ -40,12 +38,10 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
             DespawnInstance(spawned[0]);
         }
 
-        T? instance = Reuse(args) ?? SpawnNew(args);
-        if (instance == null)
-            return null;
-        SetActive(instance, true);
-        // Its own hooks may have returned it, or the pool may be gone.
-        return IsSpawned(instance) ? instance : null;
+        T? instance = despawned.Count > 0 ? Reuse(args) : SpawnNew(args);
+        if (instance != null)
+            ItemSetActive(instance, true);
+        return instance;
     }
 
     /// <summary>Returns an instance to the pool; false when it is already idle.</summary>
@@ -54,7 +50,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     /// <summary>Returns an instance to the pool; false when it is already idle. <paramref name="sendEventMessage"/> is ignored.</summary>
     public bool DespawnInstance(T xform, bool sendEventMessage)
     {
-        if (IsDespawned(xform))
+        if (despawned.Contains(xform))
         {
             if (logMessages)
                 Log.Warning($"[对象池] {name} : 设置闲置对象时,对象已经在闲置列表 {xform}");
@@ -64,15 +60,8 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
         if (logMessages)
             Log.Info($"[对象池] {name} : 设置闲置对象 {xform}");
         spawned.Remove(xform);
-        returning.Add(xform);
-        SetActive(xform, false);
-        bool isUsable = ItemRecycle(xform);
-        returning.Remove(xform);
-        if (isUsable)
-            despawned.Add(xform);
-        else
-            Destruct(xform);
-
+        despawned.Add(xform);
+        ItemSetActive(xform, false);
         if (!triggerAutoClear && autoDestroy && totalCount > holdNum)
         {
             triggerAutoClear = true;
@@ -105,7 +94,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
             T oldest = despawned[0];
             despawned.RemoveAt(0);
-            Destruct(oldest);
+            ItemDestruct(oldest);
             if (logMessages)
                 Log.Info($"[对象池] {name} : 清理数量至{holdNum}个,Active实例数量{spawned.Count},Deactive实例数量{despawned.Count},目前实例对象数量{totalCount}个");
         }
@@ -127,17 +116,11 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
             ((IPoolItem)instance).PName += Number(totalCount + 1);
     }
 
-    internal bool IsSpawned(T instance) => spawned.Count > 0 && ReferenceEquals(spawned[^1], instance) || spawned.Contains(instance);
+    internal bool IsSpawned(T instance) => spawned.Contains(instance);
 
-    internal bool HasLiveInstance => spawned.Exists(IsLive) || returning.Exists(IsLive) || despawned.Exists(IsLive);
+    internal bool IsDespawned(T instance) => despawned.Contains(instance);
 
-    internal bool IsDespawned(T instance) => despawned.Contains(instance) || returning.Contains(instance);
-
-    /// <summary>Makes a deactivated instance like new. False when it can't be used again.</summary>
-    private protected virtual bool ItemRecycle(T instance) => true;
-
-    /// <summary>Called for an idle instance before it gets its arguments.</summary>
-    private protected virtual void ItemReuse(T instance) { }
+    internal bool HasLiveInstance => spawned.Exists(EngineObject.IsAlive) || despawned.Exists(EngineObject.IsAlive);
 
     protected virtual void ItemDestruct(T instance)
     {
@@ -161,43 +144,23 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     protected virtual T Instantiate(object?[]? arg)
     {
         T instance = Activator.CreateInstance<T>();
-        PassArguments(instance, arg);
+        ItemSetArg(instance, arg);
         return instance;
     }
 
-    // The hooks are game code, so an exception is only logged and the pool finishes its work.
-    private protected void PassArguments(T instance, object?[]? args) =>
-        Callbacks.Run(static call => call.Pool.ItemSetArg(call.Item, call.Arguments), (Pool: this, Item: instance, Arguments: args));
-
     private protected static string Number(int number) => number.ToString("#000");
 
-    private static bool IsLive(T instance) => EngineObject.IsAlive(instance);
-
-    private T? Reuse(object?[]? args)
+    private T Reuse(object?[]? args)
     {
-        while (despawned.Count > 0)
-        {
-            T instance = despawned[0];
-            despawned.RemoveAt(0);
-            spawned.Add(instance);
-            if (!EngineObject.IsAlive(instance))
-                throw new InvalidOperationException("确定你没有自己销毁实例对象!");
-            // Its last owner may have gone on using it.
-            if (!ItemRecycle(instance))
-            {
-                spawned.Remove(instance);
-                Destruct(instance);
-                continue;
-            }
-
-            if (logMessages)
-                Log.Info($"[对象池] {name} : 从闲置列表取出了一个对象 '{instance}'.");
-            ItemReuse(instance);
-            PassArguments(instance, args);
-            return instance;
-        }
-
-        return null;
+        T instance = despawned[0];
+        despawned.RemoveAt(0);
+        spawned.Add(instance);
+        if (!EngineObject.IsAlive(instance))
+            throw new InvalidOperationException("确定你没有自己销毁实例对象!");
+        if (logMessages)
+            Log.Info($"[对象池] {name} : 从闲置列表取出了一个对象 '{instance}'.");
+        ItemSetArg(instance, args);
+        return instance;
     }
 
     private T? SpawnNew(object?[]? arg)
@@ -218,17 +181,8 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
     private void DestructAll(List<T> instances)
     {
-        // Only as many as there are now: destroy hooks may return further instances without end.
-        for (int left = instances.Count; left > 0 && instances.Count > 0; left--)
-        {
-            T newest = instances[^1];
-            instances.RemoveAt(instances.Count - 1);
-            Destruct(newest);
-        }
+        for (int i = instances.Count - 1; i >= 0; i--)
+            ItemDestruct(instances[i]);
+        instances.Clear();
     }
-
-    private void SetActive(T instance, bool value) =>
-        Callbacks.Run(static call => call.Pool.ItemSetActive(call.Item, call.Value), (Pool: this, Item: instance, Value: value));
-
-    private void Destruct(T instance) => Callbacks.Run(static call => call.Pool.ItemDestruct(call.Item), (Pool: this, Item: instance));
 }

@@ -21,7 +21,7 @@ public class TemplatePool : CopyPool<Transform>
 
     protected override Transform Instantiate(object?[]? args)
     {
-        Transform copy = SceneObject.CloneForPool(templateGO!, Root).Transform;
+        Transform copy = EngineObject.Clone(templateGO!, Root).Transform;
         ItemSetArg(copy, args);
         return copy;
     }

@@ -15,12 +15,8 @@ public class UIIcon : StageBehaviour
 
     private RenderTextureAtlas? atlas;
     private TextureImage? image;
-    [PerOwner]
-    private string? path;
-    [PerOwner]
-    private bool isGray;
-    private string? lastPath;
-    private bool wasGray, isHeld;
+    private string? path, lastPath;
+    private bool isGray, wasGray, isHeld;
 
     static UIIcon() => App.Ended += static () => loadRenderTextureAtlas = null;
 

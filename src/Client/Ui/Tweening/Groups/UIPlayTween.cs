@@ -17,9 +17,7 @@ public sealed class UIPlayTween : StageBehaviour
     /// <summary>Invoked when a non-looping run ends; the argument is true if it ran forward.</summary>
     public Action<bool>? onFinished;
 
-    [PerOwner]
     private float time, total;
-    [PerOwner]
     private bool isPlaying;
     // Incremented by each command, so that a loop over the tweeners notices when one of their handlers has given the next one.
     private int commands;
@@ -37,7 +35,6 @@ public sealed class UIPlayTween : StageBehaviour
         EnableAutoPlay = 2,
     }
 
-    [field: PerOwner]
     public Direction playDirection { get; private set; }
 
     private bool HasGroups => tweenData is { Length: > 0 };

@@ -12,8 +12,7 @@ public abstract class TweenerBase : StageBehaviour
     /// <summary>Invoked when a non-looping run ends.</summary>
     public Action? mOnFinish;
 
-    [PerOwner]
-    private bool hasStarted, isReverse;
+    private bool hasStarted;
     private int starts;
 
     public enum LoopStyle
@@ -27,13 +26,11 @@ public abstract class TweenerBase : StageBehaviour
     public static TweenerBase? currentTween { get; private set; }
 
     /// <summary>The normalized time, 0 to 1; negative during the delay.</summary>
-    [field: PerOwner]
     public float progress { get; private set; }
 
-    public bool Forward { get => !isReverse; private set => isReverse = !value; }
+    public bool Forward { get; private set; } = true;
 
     /// <summary>True from the last start until a non-looping run ends.</summary>
-    [field: PerOwner]
     public bool IsPlaying { get; private set; }
 
     [Stored]

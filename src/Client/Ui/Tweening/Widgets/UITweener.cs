@@ -2,7 +2,7 @@ using Engine.Application;
 using Engine.Scene;
 
 /// <summary>Base class of the components that tween a widget's property, on their own or stepped by a <see cref="UIPlayTween"/>.</summary>
-public abstract class UITweener : StageBehaviour, IRecyclable
+public abstract class UITweener : StageBehaviour
 {
     private const float AtOnce = 1000;
 
@@ -23,9 +23,7 @@ public abstract class UITweener : StageBehaviour, IRecyclable
 
     private bool hasStarted;
     private float startTime;
-    [PerOwner]
     private float factor;
-    [PerOwner]
     private bool isReverse;
     // How many ends are being notified; more than one if a handler ends the next run.
     private int notifications;
@@ -217,12 +215,6 @@ public abstract class UITweener : StageBehaviour, IRecyclable
 
     /// <summary>Discards what the tweener has cached about its target.</summary>
     public virtual void EditorReset() { }
-
-    void IRecyclable.Recycled()
-    {
-        hasStarted = false;
-        EditorReset();
-    }
 
     /// <summary>Jumps to the end of the current direction and invokes the completion handlers.</summary>
     internal void Finish() => Finish(amountPerDelta > 0 ? 1 : 0);
