@@ -127,45 +127,6 @@ public struct Matrix4 : IEquatable<Matrix4>
         }
     }
 
-    /// <summary>The pseudoinverse of an affine matrix that maps space to a plane or a line: maps each point of that back to one of its origins.</summary>
-    internal readonly Matrix4 InverseOfFlat
-    {
-        get
-        {
-            Vector3 x = Axis(0), y = Axis(1), z = Axis(2);
-            float size = MathF.Sqrt(x.LengthSquared() + y.LengthSquared() + z.LengthSquared());
-            Vector3 lost = Perpendicular(new(x.X, y.X, z.X), new(x.Y, y.Y, z.Y), new(x.Z, y.Z, z.Z)), normal = Perpendicular(x, y, z);
-            Matrix4x4 inverse;
-            if (!(lost.Length() > 0.00001f * size * size))
-            {
-                inverse = Matrix4x4.Transpose(rows with { Translation = default }) * (size > 0 ? 1 / (size * size) : 0);
-            }
-            else
-            {
-                // Mapping the lost direction to the plane's normal makes the matrix invertible. The inverse then drops that part again.
-                (lost, normal) = (Vector3.Normalize(lost), Vector3.Normalize(normal));
-                Matrix4x4 bridge = Outer(lost, normal);
-                Matrix4x4.Invert(rows with { Translation = default } + bridge * size, out inverse);
-                inverse -= Outer(normal, lost) * (1 / size);
-            }
-
-            inverse.Translation = -Vector3.TransformNormal(rows.Translation, inverse);
-            inverse.M44 = 1;
-            return new(inverse);
-
-            static Matrix4x4 Outer(Vector3 a, Vector3 b) => new(a.X * b.X, a.X * b.Y, a.X * b.Z, 0, a.Y * b.X, a.Y * b.Y, a.Y * b.Z, 0,
-                a.Z * b.X, a.Z * b.Y, a.Z * b.Z, 0, 0, 0, 0, 0);
-
-            // The longest product is the most exact.
-            static Vector3 Perpendicular(Vector3 a, Vector3 b, Vector3 c)
-            {
-                Vector3 ab = Vector3.Cross(a, b), bc = Vector3.Cross(b, c), ca = Vector3.Cross(c, a);
-                Vector3 longest = ab.LengthSquared() > bc.LengthSquared() ? ab : bc;
-                return ca.LengthSquared() > longest.LengthSquared() ? ca : longest;
-            }
-        }
-    }
-
     /// <summary>The inverse for points in the local xy plane, which exists even if z has a scale of 0. The zero matrix if there is none.</summary>
     internal readonly Matrix4 InverseInPlane
     {

@@ -164,7 +164,7 @@ public sealed class Transform : Component
             Matrix4 there = LocalToWorld;
             if (isInverseStale)
             {
-                worldToLocal = there.IsFlat ? InverseOfFlat(there) : there.Inverse;
+                worldToLocal = there.IsFlat ? InverseOfFlat() : there.Inverse;
                 isInverseStale = false;
             }
 
@@ -452,12 +452,9 @@ public sealed class Transform : Component
             LocalScale = scale;
     }
 
-    /// <summary>Inverts level by level, which is the most exact, unless this is a turned object within a flat one.</summary>
-    private Matrix4 InverseOfFlat(in Matrix4 there)
+    /// <summary>Inverted level by level, so that only the axes with a scale of 0 are lost.</summary>
+    private Matrix4 InverseOfFlat()
     {
-        Vector3 above = parent?.WorldScale ?? Vector3.One;
-        if (above.X == 0 || above.Y == 0 || above.Z == 0)
-            return there.InverseOfFlat;
         Matrix4 inverse = Matrix4.InverseOfPlace(LocalPosition, OrIdentity(LocalRotation), LocalScale);
         return parent is null ? inverse : inverse * parent.WorldToLocal;
     }

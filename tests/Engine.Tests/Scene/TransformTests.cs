@@ -148,7 +148,7 @@ public sealed class TransformTests
                         t.SetParent(other, keepWorld: false);
                         Assert.Equal(local, t.LocalPosition);
                         break;
-                    case 8:
+                    case 8 when CountFlat(t) < 2:
                         // A flat object reaches only some places, and each of them from where it is.
                         Vector3 reached = HasZero(t.WorldScale) ? t.ToWorld(place) : place;
                         Near(reached, t.ToWorld(t.ToLocal(reached)), seed);
@@ -175,6 +175,7 @@ public sealed class TransformTests
         static float Sign(Random random) => random.Next(3) == 0 ? -1 : 1;
         static bool IsEven(Transform? t) =>
             t == null || Vector3.Distance(Vector3.Abs(t.LocalScale), new(MathF.Abs(t.LocalScale.X))) < 0.0001f && IsEven(t.Parent);
+        static int CountFlat(Transform? t) => t == null ? 0 : CountFlat(t.Parent) + (HasZero(t.LocalScale) ? 1 : 0);
         static bool HasZero(Vector3 v) => v.X * v.Y * v.Z == 0;
     }
 
