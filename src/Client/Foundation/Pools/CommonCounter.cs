@@ -116,9 +116,8 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
         for (int i = keys.Count - 1; i >= 0; i--)
         {
             // The callback may have removed keys.
-            i = Math.Min(i, keys.Count - 1);
-            if (i < 0)
-                return;
+            if (i >= keys.Count)
+                continue;
             TType type = keys[i];
             List<TValue>? values = GetList(type);
             if (values == null || values.Count == 0)
@@ -127,7 +126,7 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
                 continue;
             }
 
-            while (values.Count > 0 && GetList(type) == values)
+            while (values.Count > 0)
             {
                 DestroyFirst(values, destroyFunc);
                 if (--count < 1)
@@ -147,17 +146,16 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
 
         if (!lists.TryGetValue(type, out List<TValue>? values))
             return;
-        // Not those that the callback adds.
-        for (int left = values.Count; left > 0 && values.Count > 0 && GetList(type) == values; left--)
+        while (values.Count > 0)
             DestroyFirst(values, destroyFunc);
-        if (values.Count == 0 && GetList(type) == values)
-            RemoveType(type);
+        RemoveType(type);
     }
 
     private static void DestroyFirst(List<TValue> values, Action<TValue> destroyFunc)
     {
         TValue value = values[0];
-        values.RemoveAt(0);
-        Callbacks.Run(destroyFunc, value);
+        destroyFunc(value);
+        // Remove by value, not by index: the callback may have removed it already.
+        values.Remove(value);
     }
 }

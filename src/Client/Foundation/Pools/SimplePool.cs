@@ -109,8 +109,7 @@ public class SimplePool : SingletonBase<SimplePool>
             if (t == null)
                 return;
             // Outside the lock, since it may use the pools.
-            if (!TryReset(t))
-                return;
+            reset?.Invoke(t);
             lock (idle)
             {
                 if (idle.Count < capacity)
@@ -122,21 +121,6 @@ public class SimplePool : SingletonBase<SimplePool>
         {
             lock (idle)
                 idle.Clear();
-        }
-
-        /// <summary>Returns false if the reset function throws: the object can't be reused then.</summary>
-        private bool TryReset(T t)
-        {
-            try
-            {
-                reset?.Invoke(t);
-                return true;
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e);
-                return false;
-            }
         }
     }
 }
