@@ -3,7 +3,7 @@ namespace Engine.Application;
 /// <summary>
 /// Invokes the callbacks of a delegate one at a time, so that an exception is logged and the others still run. Pass a field or event by reference:
 /// then callbacks that an earlier one has removed are skipped, and those that it has added wait for the next call.
-/// For lists of listeners see <see cref="CallbackList{T}"/>.
+/// For lists of listeners see <see cref="Round"/>.
 /// </summary>
 public static class Callbacks
 {
@@ -100,12 +100,11 @@ public static class Callbacks
         ref TCallback? callbacks, TCallback? round, TState state, Action<TCallback, TState> invoke, ref FirstError error, bool isKept)
         where TCallback : Delegate
     {
-        int index = 0;
         foreach (TCallback callback in Delegate.EnumerateInvocationList(round))
         {
             try
             {
-                if (ReferenceEquals(callbacks, round) || IsRegistered(callbacks, round, callback, index))
+                if (ReferenceEquals(callbacks, round) || IsRegistered(callbacks, callback))
                 {
                     invoke(callback, state);
                 }
@@ -118,30 +117,19 @@ public static class Callbacks
             {
                 Log.Exception(e);
             }
-
-            index++;
         }
     }
 
-    // Removing a callback that was added twice removes the later one, so the nth is still registered while at least n are left.
-    private static bool IsRegistered<TCallback>(TCallback? current, TCallback? round, TCallback callback, int index) where TCallback : Delegate
+    private static bool IsRegistered<TCallback>(TCallback? callbacks, TCallback callback) where TCallback : Delegate
     {
-        int left = 0, earlier = 0, position = 0;
-        foreach (TCallback other in Delegate.EnumerateInvocationList(current))
+        foreach (TCallback other in Delegate.EnumerateInvocationList(callbacks))
         {
-            left += other.Equals(callback) ? 1 : 0;
-        }
-
-        foreach (TCallback other in Delegate.EnumerateInvocationList(round))
-        {
-            if (position++ == index)
+            if (other.Equals(callback))
             {
-                break;
+                return true;
             }
-
-            earlier += other.Equals(callback) ? 1 : 0;
         }
 
-        return left > earlier;
+        return false;
     }
 }

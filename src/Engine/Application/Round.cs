@@ -4,7 +4,7 @@ namespace Engine.Application;
 
 /// <summary>
 /// Enumerates a list that may change meanwhile: <c>foreach (var each in Round.Of(list))</c> yields what the list held at the start, less what has been
-/// removed since. For public lists of listeners; others are better a <see cref="CallbackList{T}"/>. Allocates nothing.
+/// removed since. Allocates nothing.
 /// </summary>
 public static class Round
 {

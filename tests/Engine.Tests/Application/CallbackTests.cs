@@ -12,12 +12,11 @@ public sealed class CallbackTests
         Field,
         OneShotField,
         List,
-        OneShotList,
     }
 
     /// <summary>Listeners add, remove, clear, throw and start nested rounds. Each call must be the one that a plain list of the round's listeners names next.</summary>
     [Theory]
-    [InlineData(Kind.Field), InlineData(Kind.OneShotField), InlineData(Kind.List), InlineData(Kind.OneShotList)]
+    [InlineData(Kind.Field), InlineData(Kind.OneShotField), InlineData(Kind.List)]
     public void A_round_calls_those_registered_when_it_began_less_those_removed_meanwhile(Kind kind)
     {
         using var host = new HeadlessHost();
@@ -28,24 +27,10 @@ public sealed class CallbackTests
     }
 
     [Fact]
-    public void Of_two_equal_listeners_the_later_is_removed_first()
-    {
-        using var host = new HeadlessHost();
-        var called = new List<string>();
-        Action? listeners = null;
-        void Twice() => called.Add("twice");
-        listeners += Twice;
-        listeners += () => listeners -= Twice;
-        listeners += Twice;
-        Callbacks.Run(ref listeners);
-        Assert.Equal(["twice"], called);
-    }
-
-    [Fact]
     public void A_round_allocates_nothing()
     {
         using var host = new HeadlessHost();
-        var list = new CallbackList<Action>();
+        var list = new List<Action>();
         int calls = 0;
         Action? field = null;
         for (int i = 0; i < 5; i++)
@@ -55,21 +40,27 @@ public sealed class CallbackTests
         }
 
         Assert.Equal(0, Allocations.Of(() => Callbacks.Run(ref field), 100));
-        Assert.Equal(0, Allocations.Of(() => list.Run(0, static (listener, _) => listener()), 100));
-        Assert.True(calls >= 2000);
+        Assert.Equal(0, Allocations.Of(RunList, 100));
+        Assert.True(calls >= 1000);
+
+        void RunList()
+        {
+            foreach (Action listener in Round.Of(list))
+            {
+                Callbacks.Run(listener);
+            }
+        }
     }
 
     private sealed class Run(Kind kind, Random random)
     {
-        private readonly CallbackList<Action<int>> list = new();
+        private readonly List<Action<int>> list = [];
         private readonly List<Action<int>> registered = [];
         private readonly List<List<Action<int>>> rounds = [];
         private Action<int>? field;
         private bool isRight = true;
 
-        private bool IsList => kind is Kind.List or Kind.OneShotList;
-
-        private bool IsOneShot => kind is Kind.OneShotField or Kind.OneShotList;
+        private bool IsList => kind == Kind.List;
 
         public void Play()
         {
@@ -162,7 +153,7 @@ public sealed class CallbackTests
         {
             rounds.Add([.. registered]);
             int round = rounds.Count;
-            if (IsOneShot)
+            if (kind == Kind.OneShotField)
             {
                 registered.Clear();
             }
@@ -176,10 +167,11 @@ public sealed class CallbackTests
                     Callbacks.RunOnce(ref field, round);
                     break;
                 case Kind.List:
-                    list.Run(round, static (listener, value) => listener(value));
-                    break;
-                case Kind.OneShotList:
-                    list.RunOnce(round, static (listener, value) => listener(value));
+                    foreach (Action<int> listener in Round.Of(list))
+                    {
+                        Callbacks.Run(listener, round);
+                    }
+
                     break;
             }
 

@@ -24,7 +24,8 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
 
     private float baseScale = 1;
     private float tempScale = 1;
-    private readonly CallbackList<Action> onLoaded = new(), onLoadFailed = new();
+    private Action? onLoaded, onLoadFailed;
+    private int formerOwners;
 
     static ActorInstance() => App.Ended += static () => s_ClearActorFxFunc = null;
 
@@ -72,7 +73,7 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
     {
         if (callback is null)
             return false;
-        onLoaded.Add(callback);
+        onLoaded += callback;
         LoadsuccessCallBack();
         return true;
     }
@@ -82,7 +83,7 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
     {
         if (callback is null)
             return;
-        onLoadFailed.Add(callback);
+        onLoadFailed += callback;
         LoadFailCallBack();
     }
 
@@ -90,14 +91,14 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
     {
         if (!IsResReady())
             return false;
-        InvokeOnce(onLoaded);
+        InvokeOnce(ref onLoaded);
         return true;
     }
 
     public void LoadFailCallBack()
     {
         if (loadFailed)
-            InvokeOnce(onLoadFailed);
+            InvokeOnce(ref onLoadFailed);
     }
 
     /// <summary>Sets the model's scale, which also applies to later looks.</summary>
@@ -172,8 +173,9 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
         m_IsLoaded = true;
         AttachedTo?.Forget(this);
         UnAttachAll();
-        onLoaded.Clear();
-        onLoadFailed.Clear();
+        onLoaded = null;
+        onLoadFailed = null;
+        formerOwners++;
         onTriggerEnter = null;
         onTriggerExit = null;
     }
@@ -201,11 +203,11 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
         transform.LocalRotation = Quaternion.Identity;
     }
 
-    private void InvokeOnce(CallbackList<Action> callbacks) => callbacks.RunOnce(this, static (callback, self) =>
+    private void InvokeOnce(ref Action? callbacks) => Callbacks.RunOnce(ref callbacks, (self: this, formerOwners), static (callback, state) =>
     {
-        // An earlier callback may have destroyed the actor.
-        if (self != null)
-            Callbacks.Run(callback);
+        // An earlier callback may have removed the actor.
+        if (state.self != null && state.self.formerOwners == state.formerOwners)
+            callback();
     });
 
     private void ApplyScale() => SetScale(new Vector3(GetScale()));

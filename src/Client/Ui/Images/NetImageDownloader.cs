@@ -26,7 +26,7 @@ public class NetImageDownloader
     private WebRequest? webRequest;
     private Loading<Texture>? decoding;
     private Routine? routine;
-    private readonly CallbackList<TextureCallBack> callBacks = new();
+    private TextureCallBack? callBacks;
     private int mRefCounter;
 
     /// <summary>Receives the shared texture, or null when loading has failed.</summary>
@@ -39,20 +39,19 @@ public class NetImageDownloader
 
     public void AddToDoFunc(TextureCallBack? callBack)
     {
-        if (callBack != null)
-            callBacks.Add(callBack);
+        callBacks += callBack;
         mRefCounter++;
         tryCounter = MAX_TRY_COUNTER;
     }
 
     public void RemoveToDoFunc(TextureCallBack? callBack)
     {
-        callBacks.Remove(callBack);
+        callBacks -= callBack;
         mRefCounter--;
     }
 
     /// <summary>Invokes and removes the pending callbacks. Their exceptions are logged.</summary>
-    public void InvokeCallBack() => callBacks.RunOnce(this, static (callBack, self) => callBack(self.texture));
+    public void InvokeCallBack() => Callbacks.RunOnce(ref callBacks, this, static (callBack, self) => callBack(self.texture));
 
     /// <summary>Decodes the texture from a cached file.</summary>
     public void LoadTextureFromLocal(string localFullPath)
@@ -82,7 +81,7 @@ public class NetImageDownloader
         decoding = null;
         EngineObject.Destroy(texture);
         texture = null;
-        callBacks.Clear();
+        callBacks = null;
         mRefCounter = 0;
         status = EAssetDataStatus.None;
     }

@@ -11,7 +11,7 @@ public class PoolGroup(string groupName)
 
     private readonly Dictionary<Type, AbstractObjectPool> typePools = [];
     // All pools. Culling runs game code, which may create and destroy pools.
-    private readonly CallbackList<AbstractObjectPool> pools = new();
+    private readonly List<AbstractObjectPool> pools = [];
     private readonly List<TemplatePool> templatePools = [];
     private readonly List<Transform> spawned = [];
     private readonly HashSet<Transform> spawnedSet = [];
@@ -25,7 +25,11 @@ public class PoolGroup(string groupName)
         PoolManager.instance.Add(this);
     }
 
-    public void OnUpdate() => pools.Run(0, static (pool, _) => pool.OnUpdate());
+    public void OnUpdate()
+    {
+        foreach (AbstractObjectPool pool in Round.Of(pools))
+            Callbacks.Run(static pool => pool.OnUpdate(), pool);
+    }
 
     /// <summary>Unregisters the group and destroys its pools.</summary>
     public void OnDestruct()
@@ -37,7 +41,10 @@ public class PoolGroup(string groupName)
         templatePools.Clear();
         spawned.Clear();
         spawnedSet.Clear();
-        pools.RunOnce(0, static (pool, _) => pool.SelfDestruct());
+        AbstractObjectPool[] all = [.. pools];
+        pools.Clear();
+        foreach (AbstractObjectPool pool in all)
+            Callbacks.Run(static pool => pool.SelfDestruct(), pool);
     }
 
     /// <summary>Adds a pool unless the type already has one. The pool is initialised either way.</summary>

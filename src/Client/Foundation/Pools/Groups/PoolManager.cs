@@ -9,7 +9,7 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
 
     private readonly Dictionary<string, PoolGroup> groups = [];
     // In order of registration. Updating one may add and remove others.
-    private readonly CallbackList<PoolGroup> updated = new();
+    private readonly List<PoolGroup> updated = [];
 
     public int Count => groups.Count;
 
@@ -80,6 +80,7 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
     protected override void OnUpdate(float deltaTime)
     {
         base.OnUpdate(deltaTime);
-        updated.Run(0, static (group, _) => group.OnUpdate());
+        foreach (PoolGroup group in Round.Of(updated))
+            group.OnUpdate();
     }
 }
