@@ -96,6 +96,27 @@ public sealed class TimerTests
     }
 
     [Fact]
+    public void A_callback_may_start_its_timer_again_with_another_interval()
+    {
+        using var host = new HeadlessHost();
+        int fired = 0;
+        Timer timer = null!;
+        timer = Timer.New(
+            () =>
+            {
+                fired++;
+                timer.ResetTime(3);
+                timer.Start();
+            },
+            1)!;
+        timer.Start();
+        host.Step(0.5f, frames: 7);
+        Assert.Equal(1, fired);
+        host.Step(0.5f);
+        Assert.Equal(2, fired);
+    }
+
+    [Fact]
     public void Errors_and_missing_callbacks_are_logged()
     {
         using var host = new HeadlessHost();

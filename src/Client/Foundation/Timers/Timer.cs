@@ -93,6 +93,12 @@ public sealed class Timer : IDisposable, IManagedUpdate
         if (remainingTime > 0)
             return;
 
+        // Before the callback, which may set another interval or start the timer again. The overshoot is carried over, so that the timer doesn't drift.
+        remainingTime += duration;
+        if (loop > 0)
+            loop--;
+        if (loop == 0)
+            Stop();
         try
         {
             callback?.Invoke();
@@ -101,12 +107,5 @@ public sealed class Timer : IDisposable, IManagedUpdate
         {
             Log.Error($"[Timer] callback throw exception: {e.Message}\n{e.StackTrace}");
         }
-
-        // Carry the overshoot into the next interval, so that the timer doesn't drift.
-        remainingTime += duration;
-        if (loop > 0)
-            loop--;
-        if (loop == 0)
-            Stop();
     }
 }
