@@ -16,7 +16,7 @@ public sealed class ConfigManager
     private static ConfigManager? current;
 
     private readonly CancellationTokenSource ended = new();
-    private readonly SDKConfig sections = new();
+    private SDKConfig sections = new();
 
     // The last load. Its result is null after a failure.
     private Task<string?>? load;
@@ -185,10 +185,16 @@ public sealed class ConfigManager
     /// <summary>Forgets what was loaded before the login. A request that is still under way repeats itself for the player.</summary>
     internal static void StartOver()
     {
-        if (current is { load.IsCompleted: true })
-            current.Destroy();
-        else if (current != null)
-            DomainConfigV2.SetDefault();
+        if (current is not { load.IsCompleted: false } waiting)
+        {
+            current?.Destroy();
+            return;
+        }
+
+        waiting.sections = new SDKConfig();
+        waiting.textFromLocal = null;
+        DomainConfigV2.SetDefault();
+        waiting.LoadLocalConfig(CommonDataSDK.UserId);
     }
 
     private static LocalCipher Cipher => new(Folders.Persistent + "/commonData/config.key");
