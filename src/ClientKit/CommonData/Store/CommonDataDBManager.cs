@@ -189,8 +189,8 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
     {
         if (dirty || accounts.Count == 0)
             return;
-        List<object[]> rows = [.. accounts.Select(account => (object[])[account.Value, account.Key])];
-        await WriteInBackground(() => Write("MarkDestroyed", $"UPDATE {table_userColumns.TABLE_NAME} SET destroyed = ? WHERE userId = ?", rows));
+        await WriteInBackground(() => Write("MarkDestroyed", $"UPDATE {table_userColumns.TABLE_NAME} SET destroyed = ? WHERE userId = ?",
+            [.. accounts.Select(account => (object[])[account.Value, account.Key])]));
     }
 
     /// <summary>Blocks until the pending writes and running operations finish, then closes the database. Later operations fail.</summary>
