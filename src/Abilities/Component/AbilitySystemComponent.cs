@@ -52,6 +52,8 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     /// </summary>
     public void Init(GameplayTag[]? baseTags, Type[]? attrSetTypes, AbilityAsset[]? baseAbilities, int level)
     {
+        // A pooled entity is prepared for its next life, maybe by the call that has ended the last one.
+        lastChain = -1;
         Level = level;
         if (baseTags != null)
             GameplayTagAggregator.Init(baseTags);
