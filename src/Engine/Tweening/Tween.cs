@@ -13,6 +13,7 @@ public sealed class Tween
     private readonly Transform? target;
     // Taken at the last start, because a pool may have given the target to another owner since.
     private Lease<Transform> lease;
+    private Vector3 shownScale;
     private Action? done;
     // The position, and the one whose value was set last: Restart rewinds without setting a value.
     private float position, shown;
@@ -151,6 +152,7 @@ public sealed class Tween
         {
             shown = position;
             apply(Ease(position / seconds));
+            shownScale = target?.LocalScale ?? default;
             return;
         }
 
@@ -176,6 +178,9 @@ public sealed class Tween
     /// <summary>Kills the tween, or only rewinds it if <see cref="KeepAtEnd"/> is set: a script of the target then starts it for the next owner.</summary>
     private void LeaveTarget()
     {
+        // Nobody else would put back a scale that was left half-way. Another one is the next owner's.
+        if (target.OrNull()?.LocalScale == shownScale)
+            apply(0);
         if (!KeepAtEnd || target is { IsPendingDestroy: true })
             Kill();
         IsPlaying = false;
