@@ -104,7 +104,7 @@ internal sealed class InputState
         if (finger == null)
         {
             if (touch.Phase is TouchPhase.Began or TouchPhase.Moved or TouchPhase.Stationary && fingers.Count < MaxFingers)
-                fingers.Add(new Finger { Touch = touch, ReportedPosition = touch.Position });
+                fingers.Add(new Finger { Touch = touch, ReportedPosition = touch.Position, Waits = TypingArea != null && pendingStrokes.Count > 0 });
             return;
         }
 
@@ -144,8 +144,9 @@ internal sealed class InputState
         foreach (Finger finger in fingers)
         {
             // The next tap of a finger waits for the end of the last one.
-            if (!IsShown(finger.Touch.Finger))
+            if (!finger.Waits && !IsShown(finger.Touch.Finger))
                 touches.Add(finger.Report());
+            finger.Waits = false;
         }
     }
 
@@ -183,6 +184,9 @@ internal sealed class InputState
         public Touch Touch;
         public Vector2 ReportedPosition;
         public TouchPhase End;
+
+        /// <summary>It began after keystrokes of the same frame, which belong to the control that had the focus before.</summary>
+        public bool Waits;
 
         public bool IsOver { get; private set; }
 

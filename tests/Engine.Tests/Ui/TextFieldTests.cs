@@ -371,6 +371,24 @@ public sealed class TextFieldTests
     }
 
     [Fact]
+    public void Text_typed_before_a_click_in_a_slow_frame_reaches_the_field_that_had_the_focus()
+    {
+        using var ui = new UiScene();
+        var (first, events) = Add(ui, 200, 30);
+        var button = ui.Add<Button>(0, 100, 100, 30);
+        string sent = "";
+        button.Clicked.Add(() => sent = first.Text);
+        ui.Click(first);
+        ui.Host.Type("name");
+        ui.Host.MoveMouse(UiScene.Middle(button));
+        ui.Host.PressMouse();
+        ui.Host.ReleaseMouse();
+        ui.Host.Step(frames: 3);
+        Assert.Equal("name", sent);
+        Assert.Equal(["name", "ended name"], events);
+    }
+
+    [Fact]
     public void The_field_that_the_end_of_another_one_chose_keeps_the_focus()
     {
         using var ui = new UiScene();
