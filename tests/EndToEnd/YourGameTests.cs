@@ -56,6 +56,8 @@ public sealed class YourGameTests : IDisposable
         string code = blocks.Single(block => block.File == "Code/GameInit.cs").Text;
         int line = code.AsSpan(0, code.IndexOf(lastCall)).Count('\n') + 1;
         Write("Code/GameInit.cs", code.Replace(lastCall, lastCall + """ throw new System.Exception("Oops");"""));
+        foreach (string file in (string[])["GameServer.cs", "GameUpdate.cs"])
+            File.Copy($"{DocPage.Repository}/game/Code/Outpost/{file}", $"{folder}/Code/{file}");
         AddExamples(blocks.Last(block => block.File == Assets + "ModelTemplate/game.template"));
         Assert.DoesNotContain("Warning: ", Run("sh release.sh 1.0.3"));
         log = Run(start.TrimEnd() + " --shot oops.png");

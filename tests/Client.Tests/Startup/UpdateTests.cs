@@ -1,6 +1,8 @@
+using System.Text.RegularExpressions;
 using Engine.Scene;
 using Engine.Tests.Web;
 using QUON.Common;
+using QUON.HotUpdate;
 using varn;
 
 namespace Client.Tests.Startup;
@@ -119,6 +121,25 @@ public sealed class UpdateTests : IDisposable
         Launcher.Instance!.TryToUpdateResource(eReturnLoginReason.ForceUpdate);
         start.Host.WaitUntil(() => start.Host.Entries.Count(entry => entry.Text.EndsWith("_steps:Done", StringComparison.Ordinal)) == 2);
         Assert.Equal("new", AssetsManager.LoadRawFileSync("text")!.GetRawFileText());
+    }
+
+    [Fact]
+    public void A_game_made_by_the_guide_asks_for_a_restart_only_when_there_is_a_new_version()
+    {
+        string script = new DocPage("your-game.md").Blocks.Single(static block => block.File == "release.sh").Text;
+        string reply = Regex.Match(script, "(?s)<< END\n(.*)\nEND").Groups[1].Value.Replace("$url", start.Newest.resDownloadUrl);
+        string version = "1.0.0";
+        start.VersionAnswer = () => ClientStart.Reply(reply.Replace("$1", version));
+        start.Launch();
+        start.Host.WaitUntil(() => start.Game != null);
+        HotUpdateManager.Instance.ReCheckVersion();
+        start.Host.WaitUntil(() => start.Host.Entries.Any(static entry => entry.Text.EndsWith("ReCheckRemoteVersionDone", StringComparison.Ordinal)));
+        Assert.Equal("", start.Scene.Shown);
+
+        version = "1.0.1";
+        HotUpdateManager.Instance.ReCheckVersion();
+        start.Host.WaitUntil(() => start.Scene.Shown.Length > 0);
+        Assert.Equal("RestartMessage|RestartTitle", start.Scene.Shown);
     }
 
     [Theory]
