@@ -5,6 +5,9 @@ namespace Engine.Application;
 /// <summary>The state behind <see cref="Time"/>. Real time comes from the system clock or, in a headless host, from manual stepping.</summary>
 internal sealed class Clocks
 {
+    // The longest step of game time. Windows stops the loop while the player drags the window, and its clock also counts the time that the computer slept.
+    private const double LongestStep = 1 / 3.0;
+
     // Fallback until the first host starts, so that Time can always be read.
     private static readonly Clocks fallback = new();
 
@@ -52,9 +55,10 @@ internal sealed class Clocks
 
         Frame++;
         UnscaledDelta = (float)seconds;
-        Delta = UnscaledDelta * Scale;
         UnscaledNow += seconds;
-        Now += seconds * Scale;
+        double step = (isManual ? seconds : Math.Min(seconds, LongestStep)) * Scale;
+        Delta = (float)step;
+        Now += step;
     }
 
     /// <summary>Switches back to the system clock at shutdown, so that time still passes for threads that outlive the host.</summary>

@@ -66,6 +66,16 @@ public sealed class HostTests
         void OnEnded() => log.Add("ended");
     }
 
+    [Fact]
+    public void The_game_does_not_leap_ahead_after_the_system_has_stopped_its_loop()
+    {
+        var clocks = new Clocks();
+        clocks.Advance(0.1);
+        clocks.Advance(3600);
+        Assert.Equal((1 / 3f, 3600), (clocks.Delta, clocks.UnscaledDelta));
+        Assert.Equal((0.1 + 1 / 3.0, 3600.1), (clocks.Now, clocks.UnscaledNow));
+    }
+
 #if DEBUG
     [Fact]
 #else
