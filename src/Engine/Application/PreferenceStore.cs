@@ -20,8 +20,11 @@ internal sealed class PreferenceStore
 
     private readonly Lock gate = new();
     private readonly string path;
+
+    // What hasn't been saved yet; null for a deleted value.
+    private readonly Dictionary<string, object?> changes = new(StringComparer.Ordinal);
     private Dictionary<string, object>? values;
-    private bool closed, changed, isUnreadable;
+    private bool closed, isUnreadable;
 
     public PreferenceStore(string path) => this.path = path;
 
@@ -45,7 +48,7 @@ internal sealed class PreferenceStore
                 Values[key] = value;
             else if (!Values.Remove(key))
                 return;
-            changed = true;
+            changes[key] = value;
         }
     }
 
@@ -55,19 +58,32 @@ internal sealed class PreferenceStore
         {
             if (closed)
                 return;
+            foreach (string key in Values.Keys)
+                changes[key] = null;
             Values.Clear();
-            changed = true;
         }
     }
 
-    /// <summary>Replaces the file atomically, so that a crash leaves either the old or the new version.</summary>
+    /// <summary>
+    /// Adds the changes to what the file holds now, because another window of the game may have saved, too. Replaces the file atomically, so that a crash
+    /// leaves either the old or the new version.
+    /// </summary>
     public void Save()
     {
         lock (gate)
         {
-            if (closed || !changed || isUnreadable)
+            if (closed || changes.Count == 0 || isUnreadable)
                 return;
-            var file = new Stored(Kind<string>(), Kind<int>(), Kind<float>());
+            Dictionary<string, object> saved = Read();
+            foreach (var (key, value) in changes)
+            {
+                if (value != null)
+                    saved[key] = value;
+                else
+                    saved.Remove(key);
+            }
+
+            var file = new Stored(Kind<string>(saved), Kind<int>(saved), Kind<float>(saved));
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             string tempPath = path + ".new";
             using (var stream = new FileStream(tempPath, FileMode.Create, FileAccess.Write))
@@ -77,7 +93,7 @@ internal sealed class PreferenceStore
             }
 
             File.Move(tempPath, path, overwrite: true);
-            changed = false;
+            changes.Clear();
         }
     }
 
@@ -97,8 +113,8 @@ internal sealed class PreferenceStore
 
     private Dictionary<string, object> Values => values ??= ReadIfPossible();
 
-    private Dictionary<string, T> Kind<T>() =>
-        Values.Where(pair => pair.Value is T).OrderBy(pair => pair.Key, StringComparer.Ordinal).ToDictionary(pair => pair.Key, pair => (T)pair.Value);
+    private static Dictionary<string, T> Kind<T>(Dictionary<string, object> values) =>
+        values.Where(pair => pair.Value is T).OrderBy(pair => pair.Key, StringComparer.Ordinal).ToDictionary(pair => pair.Key, pair => (T)pair.Value);
 
     private Dictionary<string, object> ReadIfPossible()
     {
@@ -110,6 +126,7 @@ internal sealed class PreferenceStore
         {
             // Saving would overwrite values that are only inaccessible now.
             isUnreadable = true;
+            // Assign before logging: a log listener may access the preferences again.
             values = new(StringComparer.Ordinal);
             Log.Error($"The preferences can't be read. This run starts without them and doesn't save any. {e.Message}");
             return values;
@@ -137,10 +154,8 @@ internal sealed class PreferenceStore
         {
             string backupPath = path + ".damaged-" + DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", System.Globalization.CultureInfo.InvariantCulture);
             File.Move(path, backupPath, overwrite: true);
-            // Assign before logging: a log listener may access the preferences again.
-            values = new(StringComparer.Ordinal);
             Log.Error($"The preferences are damaged and have been reset; the old file is kept as {backupPath}. {e.Message}");
-            return values;
+            return read;
         }
     }
 

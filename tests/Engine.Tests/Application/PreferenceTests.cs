@@ -53,6 +53,25 @@ public sealed class PreferenceTests : IDisposable
     }
 
     [Fact]
+    public void Saving_keeps_what_another_window_of_the_game_has_saved()
+    {
+        using (new HeadlessHost(new() { Persistent = folder }))
+        {
+            Preferences.SetInt("score", 1);
+            Preferences.SetInt("volume", 1);
+            Preferences.SetInt("hint", 1);
+            Preferences.Save();
+            File.WriteAllText(folder + "/preferences.json", """{ "Ints": { "score": 2, "volume": 2, "hint": 1, "other": 2 } }""");
+            Preferences.SetInt("volume", 3);
+            Preferences.Delete("hint");
+            Assert.Equal(1, Preferences.GetInt("score"));
+        }
+
+        using var host = new HeadlessHost(new() { Persistent = folder });
+        Assert.Equal((2, 3, 0, 2), (Preferences.GetInt("score"), Preferences.GetInt("volume"), Preferences.GetInt("hint"), Preferences.GetInt("other")));
+    }
+
+    [Fact]
     public void An_unwritable_file_makes_Save_throw_but_does_not_block_shutdown()
     {
         using (new HeadlessHost(new() { Persistent = folder + "/gone" }))
