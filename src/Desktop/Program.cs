@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Desktop;
 using Desktop.Native;
 using Engine.Application;
@@ -23,8 +24,7 @@ var settings = new HostSettings
 {
     Program = AppContext.BaseDirectory,
     Streaming = Path.Combine(AppContext.BaseDirectory, Value("Folders.Streaming", "streaming")),
-    Persistent = Value("Folders.Persistent",
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), title)),
+    Persistent = Value("Folders.Persistent"),
     Temporary = Path.Combine(Path.GetTempPath(), Value("App.Identifier", "com.quon.client")),
     Version = Value("App.Version", "1.0.0"),
     Identifier = Value("App.Identifier", "com.quon.client"),
@@ -65,4 +65,5 @@ void QuitAtEndOfInput()
     host.Close();
 }
 
-string Value(string name, string fallback) => values.GetValueOrDefault(name) is { Length: > 0 } value ? value : fallback;
+[return: NotNullIfNotNull(nameof(fallback))]
+string? Value(string name, string? fallback = null) => values.GetValueOrDefault(name) is { Length: > 0 } value ? value : fallback;

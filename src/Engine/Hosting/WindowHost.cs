@@ -25,12 +25,14 @@ public sealed class WindowHost
         ArgumentNullException.ThrowIfNull(settings);
         string program = settings.Program ?? AppContext.BaseDirectory;
         string data = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+        // On Windows, "Heroes: Dawn" can't be the name of a folder.
+        string folder = string.Concat(title.Split(Path.GetInvalidFileNameChars()));
         this.title = title;
         this.settings = settings with
         {
             Streaming = settings.Streaming ?? Path.Combine(program, "streaming"),
-            Persistent = settings.Persistent ?? Path.Combine(data, title),
-            Temporary = settings.Temporary ?? Path.Combine(Path.GetTempPath(), title),
+            Persistent = settings.Persistent ?? Path.Combine(data, folder),
+            Temporary = settings.Temporary ?? Path.Combine(Path.GetTempPath(), folder),
         };
     }
 
