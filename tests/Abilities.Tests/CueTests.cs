@@ -133,6 +133,30 @@ public sealed class CueTests
             host.Entries.Select(entry => entry.Text));
     }
 
+    [Theory]
+    [InlineData("animation")]
+    [InlineData("cue")]
+    public void A_skill_animates_the_model_that_its_owner_has_now(string track)
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent hero = Entity();
+        var former = new SceneObject("model", hero.Transform).Add<Engine.Animation.Animator>();
+        TimelineAbilityAsset skill = Timeline(20);
+        var cue = DataObject.Create<CueAnimation>();
+        cue._animatorRelativePath = "model";
+        if (track == "cue")
+            skill.DurationalCues.Add(new() { clipEvents = [new() { durationFrame = 20, cue = cue }] });
+        else
+            skill.AnimationTracks.Add(new() { clipEvents = [new() { durationFrame = 20 }] });
+        hero.GrantAbility(new TimelineAbility(skill));
+        former.Transform.SetParent(null, keepWorld: false);
+        var model = new SceneObject("model", hero.Transform).Add<Engine.Animation.Animator>();
+        GameplayAbilitySystem.GAS.Speed = 2;
+        hero.TryActivateAbility("skill");
+        host.Step();
+        Assert.Equal((1, 2), (former.Speed, model.Speed));
+    }
+
     [Fact]
     public void An_effect_changes_the_animator_s_speed_while_it_is_active()
     {

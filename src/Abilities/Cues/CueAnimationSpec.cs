@@ -4,13 +4,14 @@ namespace GAS.Runtime;
 
 public class CueAnimationSpec : GameplayCueDurationalSpec<CueAnimation>
 {
-    protected readonly Animator? _animator;
+    protected Animator? _animator;
 
-    public CueAnimationSpec(CueAnimation cue, GameplayCueParameters parameters) : base(cue, parameters) =>
-        _animator = CueAnimators.Find(Owner, cue.AnimatorRelativePath, cue.IncludeChildrenAnimator, cue);
+    public CueAnimationSpec(CueAnimation cue, GameplayCueParameters parameters) : base(cue, parameters) => FindAnimator();
 
     public override void SetSpeed(float speed)
     {
+        // The owner may have changed its model since the ability was granted.
+        FindAnimator();
         if (_animator != null)
             _animator.Speed = speed;
     }
@@ -24,4 +25,6 @@ public class CueAnimationSpec : GameplayCueDurationalSpec<CueAnimation>
     public override void OnGameplayEffectDeactivate() { }
 
     public override void OnTick() { }
+
+    private void FindAnimator() => _animator = CueAnimators.Find(Owner, cue.AnimatorRelativePath, cue.IncludeChildrenAnimator, cue);
 }

@@ -21,6 +21,8 @@ public class CueAnimationClip(AbilitySpec abilitySpec, params object[] customArg
 
     public void SetSpeed(float speed)
     {
+        // The owner may have changed its model since the ability was granted.
+        _animator = CueAnimators.FindBelow(Owner.SceneObject);
         if (_animator != null)
             _animator.Speed = speed;
     }
