@@ -11,6 +11,7 @@ internal sealed class InputState
     private List<Stroke> pendingStrokes = [], strokes = [];
     private string localClipboard = "";
     private Vector2 mouse, clicked, pendingWheel;
+    private int tapCount = 1;
     private bool isInterrupted;
 
     public ButtonStates Keys { get; } = new((int)Key.RightMeta + 1);
@@ -92,8 +93,10 @@ internal sealed class InputState
     {
         HasMouse = true;
         Buttons.Set(button, isDown);
-        if (button == 0)
-            SetTouch(MouseTouch(isDown ? TouchPhase.Began : TouchPhase.Ended) with { TapCount = clicks });
+        if (button != 0)
+            return;
+        tapCount = clicks;
+        SetTouch(MouseTouch(isDown ? TouchPhase.Began : TouchPhase.Ended));
     }
 
     public void TurnWheel(Vector2 turned) => pendingWheel += turned;
@@ -175,7 +178,7 @@ internal sealed class InputState
     private bool IsDown(Key left, Key right) => Keys.IsDown((int)left) || Keys.IsDown((int)right);
 
     private Touch MouseTouch(TouchPhase phase) =>
-        new() { Finger = MouseFinger, Position = mouse, Phase = phase, TapCount = 1, Pressure = 1, Radius = Vector2.One };
+        new() { Finger = MouseFinger, Position = mouse, Phase = phase, TapCount = tapCount, Pressure = 1, Radius = Vector2.One };
 
     private sealed class Finger
     {

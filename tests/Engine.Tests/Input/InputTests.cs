@@ -47,6 +47,16 @@ public sealed class InputTests
     }
 
     [Fact]
+    public void A_double_click_counts_although_the_mouse_trembles()
+    {
+        using var host = new HeadlessHost();
+        Engine.Application.Module<InputState>.Current.SetButton(0, isDown: true, clicks: 2);
+        host.MoveMouse(new(1, 0));
+        host.Step();
+        Assert.Equal((TouchPhase.Began, 2), (Touches.Active[0].Phase, Touches.Active[0].TapCount));
+    }
+
+    [Fact]
     public void A_paused_game_does_not_collect_mouse_moves()
     {
         using var host = new HeadlessHost();
@@ -59,7 +69,7 @@ public sealed class InputTests
     }
 
     [Fact]
-    public void Clicks_that_come_faster_than_frames_delay_neither_keys_nor_the_last_click()
+    public void Clicks_and_taps_that_come_faster_than_frames_delay_neither_keys_nor_the_last_click()
     {
         using var host = new HeadlessHost();
         for (int frame = 0; frame < 600; frame++)
@@ -68,6 +78,8 @@ public sealed class InputTests
             {
                 host.PressMouse();
                 host.ReleaseMouse();
+                host.Press(Key.B);
+                host.Release(Key.B);
             }
 
             host.Step();
@@ -75,7 +87,7 @@ public sealed class InputTests
 
         host.Press(Key.A);
         host.Step();
-        Assert.True(Keyboard.Pressed(Key.A));
+        Assert.Equal((true, false), (Keyboard.Pressed(Key.A), Keyboard.Pressed(Key.B)));
         host.Step(frames: 20);
         Assert.Empty(Touches.Active);
     }
