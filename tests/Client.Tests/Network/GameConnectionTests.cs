@@ -229,8 +229,11 @@ public sealed class GameConnectionTests
         using var online = new Online();
         using var answer = new ManualResetEventSlim();
         var changes = new List<string>();
+        bool isPooled = true;
         ServerAddress.LookUp = _ =>
         {
+            // Asset loads need the threads of the pool.
+            isPooled = Thread.CurrentThread.IsThreadPoolThread;
             answer.Wait();
             // The server has no IPv6.
             return name == "unknown" ? throw new SocketException((int)SocketError.HostNotFound) : [IPAddress.IPv6Loopback, IPAddress.Loopback];
@@ -255,7 +258,7 @@ public sealed class GameConnectionTests
             ServerAddress.LookUp = Dns.GetHostAddresses;
         }
 
-        Assert.Equal(name == "known", NetManager.instance.IsConnected);
+        Assert.Equal((name == "known", false), (NetManager.instance.IsConnected, isPooled));
     }
 
     [Fact]
@@ -296,7 +299,7 @@ public sealed class GameConnectionTests
         var changes = new List<string>();
         NetManager.instance.Connect("127.0.0.1", busy.Port, RecordChanges(changes));
         NetManager.instance.Connect("", busy.Port, RecordChanges(changes));
-        // The aborted attempt ends on the thread pool; a whole exchange on another connection gives it the time.
+        // The aborted attempt ends on its own thread; a whole exchange on another connection gives it the time.
         using QUONNet other = Connect(online, online.Services.Game.Port);
         online.Until(() => online.Services.Game.Clients.Count == 1);
         online.Host.Step();
@@ -400,9 +403,9 @@ public sealed class GameConnectionTests
     private static NetManager Connect(Online online, List<string>? changes = null)
     {
         changes ??= [];
-        int before = online.Services.Game.Clients.Count;
+        (int clients, int known) = (online.Services.Game.Clients.Count, changes.Count);
         NetManager.instance.Connect(online.Services.Game.Host, online.Services.Game.Port, RecordChanges(changes));
-        online.Until(() => changes.Count > 0 && changes[^1].StartsWith("State_Initialized State_Connected") && online.Services.Game.Clients.Count > before);
+        online.Until(() => changes.Count > known && changes[^1].StartsWith("State_Initialized State_Connected") && online.Services.Game.Clients.Count > clients);
         return NetManager.instance;
     }
 

@@ -7,6 +7,10 @@ public class NetManager : StageBehaviourSingle<NetManager>
 {
     private readonly QUONNet netClient = new();
 
+    /// <summary>
+    /// Whether a socket is open. It stays so after the server has closed the connection, until <see cref="DisConnect"/> or <see cref="Connect"/>:
+    /// to reconnect, watch the state changes instead.
+    /// </summary>
     public bool IsConnected => netClient.IsConnected;
 
     /// <summary>

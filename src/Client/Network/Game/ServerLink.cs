@@ -13,15 +13,11 @@ internal sealed class ServerLink(string host, int port)
     public FrameDecoder Decoder { get; } = new();
 
     /// <summary>Resolves the host name, which can take many seconds, and tries each of its addresses. Throws an ArgumentException if it has none.</summary>
-    public async Task Connect()
+    public void Connect()
     {
-        // Not ConnectAsync: after any async call, a socket wakes an extra thread whenever data arrives.
-        await Task.Run(() =>
-        {
-            IPAddress[] addresses = ServerAddress.Find(host);
-            Log.Info($"connect hostname == {addresses.FirstOrDefault()}port == {port}");
-            Socket.Connect(addresses, port);
-        }).ConfigureAwait(false);
+        IPAddress[] addresses = ServerAddress.Find(host);
+        Log.Info($"connect hostname == {addresses.FirstOrDefault()}port == {port}");
+        Socket.Connect(addresses, port);
         Socket.Blocking = false;
         Socket.ReceiveTimeout = QUONNetDefine.SocketReceiveTimeout;
         Socket.SendTimeout = QUONNetDefine.SocketSendTimeout;

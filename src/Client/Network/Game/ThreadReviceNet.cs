@@ -5,7 +5,7 @@ using Engine.Application;
 namespace QUONNetwork;
 
 /// <summary>
-/// The connection to a game server. A background thread receives and frames messages. Connecting, sending and the delivery of
+/// The connection to a game server. Each attempt has a thread that connects, then receives and frames messages. Sending and the delivery of
 /// messages and state changes happen on the main thread.
 /// </summary>
 public class ThreadReviceNet : IDisposable
@@ -28,7 +28,6 @@ public class ThreadReviceNet : IDisposable
 
     // As large as the receive queue: at RECV_QUEUE_CACHE_SIZE, a longer burst would allocate 10 KB per extra message.
     private readonly SafeQueue recycled = new(QUEUE_SIZE);
-    private readonly AutoResetEvent wake = new(false);
     private volatile NetState state;
     // The latest attempt. It stays here when it is closed, so that the late failure of a closed attempt differs from that of a replaced one.
     private volatile ServerLink? link;
@@ -36,8 +35,6 @@ public class ThreadReviceNet : IDisposable
     private volatile bool needClose;
     // A closed attempt that then failed to connect, until the next frame reports it. By then a new attempt may have replaced it.
     private volatile ServerLink? failedAfterClose;
-    private volatile bool aborted;
-    private Thread? receiver;
     private BitMemStream? outgoing;
 
     /// <summary>Whether a message is being sent.</summary>
@@ -73,7 +70,8 @@ public class ThreadReviceNet : IDisposable
                 needClose = false;
             }
 
-            _ = Connect(next);
+            // Not on the thread pool, which asset loads need: a look-up or a server that doesn't answer can block for many seconds.
+            new Thread(() => Run(next)) { IsBackground = true, Name = "Game connection" }.Start();
             return true;
         }
         catch (Exception e)
@@ -201,19 +199,12 @@ public class ThreadReviceNet : IDisposable
             changes.Enqueue(new NetStateChangeInfo { oldState = oldState, newState = newState, changeReason = changeReason, customReason = customReason });
     }
 
-    /// <summary>Closes the connection and waits for the receive thread to exit.</summary>
     public void Dispose()
     {
         ServerLink? open;
         lock (gate)
-        {
-            aborted = true;
             open = TakeOpenLink();
-        }
-
         open?.Close();
-        wake.Set();
-        receiver?.Join();
         GC.SuppressFinalize(this);
     }
 
@@ -238,9 +229,6 @@ public class ThreadReviceNet : IDisposable
         int count = received.Count;
         for (int i = 0; i < count && GetOneMessage(out BitMemStream? msg); i++)
         {
-            // The receive thread may be blocked on a full queue; let it refill while the rest is delivered.
-            if (i == count / 4)
-                wake.Set();
             try
             {
                 OnNewMessage(ref msg);
@@ -254,23 +242,29 @@ public class ThreadReviceNet : IDisposable
         }
     }
 
-    private async Task Connect(ServerLink attempt)
+    private void Run(ServerLink own)
+    {
+        if (!Connect(own))
+            return;
+        while (state == NetState.State_Connected && !IsClosedOrReplaced(own))
+        {
+            if (!Receive(own))
+                Thread.Sleep(IdleMilliseconds);
+        }
+    }
+
+    private bool Connect(ServerLink attempt)
     {
         try
         {
-            await attempt.Connect().ConfigureAwait(false);
+            attempt.Connect();
             lock (gate)
             {
                 ObjectDisposedException.ThrowIf(IsClosedOrReplaced(attempt), this);
                 ChangeState(NetState.State_Connected, ENetStateChangeReason.InternalOnConnectSuccess);
-                if (receiver == null)
-                {
-                    receiver = new Thread(ReceiveMsg) { IsBackground = true, Name = "Game connection" };
-                    receiver.Start();
-                }
             }
 
-            wake.Set();
+            return true;
         }
         catch (Exception e)
         {
@@ -278,11 +272,11 @@ public class ThreadReviceNet : IDisposable
             {
                 // A newer attempt has replaced this one, so its failure is not reported.
                 if (attempt != link)
-                    return;
+                    return false;
                 if (needClose)
                 {
                     failedAfterClose = attempt;
-                    return;
+                    return false;
                 }
 
                 Log.Warning("Connect failed: " + e.Message);
@@ -293,6 +287,7 @@ public class ThreadReviceNet : IDisposable
             }
 
             attempt.Close();
+            return false;
         }
     }
 
@@ -311,15 +306,6 @@ public class ThreadReviceNet : IDisposable
 
     /// <summary>Whether a link was closed or replaced.</summary>
     private bool IsClosedOrReplaced(ServerLink candidate) => candidate != link || needClose;
-
-    private void ReceiveMsg()
-    {
-        while (!aborted)
-        {
-            if (state != NetState.State_Connected || link is not { } current || !Receive(current))
-                wake.WaitOne(IdleMilliseconds);
-        }
-    }
 
     /// <summary>Receives until the socket is idle; false when the queue is full or the connection has ended.</summary>
     private bool Receive(ServerLink from)
