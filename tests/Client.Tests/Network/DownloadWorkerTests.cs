@@ -181,6 +181,11 @@ public sealed class DownloadWorkerTests
         Assert.Equal(content, File.ReadAllBytes(task.saveFilePath));
         Assert.Empty(Directory.GetFiles(Downloader.CachePath));
 
+        // The next file begins with the URL that worked: the first one may take ten seconds to fail.
+        worker.Download(new DownloaderTaskData([Url("a"), Url("b")], 0, Folders.Persistent + "/next", "next", false));
+        online.Until(() => worker.state == Downloader.DownloadState.Success);
+        Assert.Equal(["a", "b", "b"], online.Services.Files.Traffic.Calls.Skip(6).Select(call => call.Path[^1..]));
+
         // No retry after a 404, or while offline.
         task.downUrls = [Url("c")];
         worker.Download(task);

@@ -22,6 +22,8 @@ public class Downloader : IDisposable
     private string? tempFilePath;
     private int retries;
     private int nextUrlIndex;
+    // The URL that served the last file is tried first, or each file would wait for a mirror that doesn't answer.
+    private int firstUrlIndex;
 
     // Incremented on stop and restart, so that the result of an outdated attempt is ignored.
     private int currentAttempt;
@@ -301,6 +303,8 @@ public class Downloader : IDisposable
             if (attempt != currentAttempt)
                 return;
             m_TaskData!.errorCode = code;
+            if (code == DownloadErrorCodeDefine.SUCCESS)
+                firstUrlIndex += nextUrlIndex - 1;
             currentState = code == DownloadErrorCodeDefine.SUCCESS ? DownloadState.Success
                 : NextDownloadUrl(peek: true).Length == 0 ? DownloadState.DataProcessingError
                 : DownloadState.Ready;
@@ -313,7 +317,7 @@ public class Downloader : IDisposable
         if (nextUrlIndex < 0)
             return "";
         string[] urls = m_TaskData!.downUrls is { Length: > 0 } several ? several : [m_TaskData.downUrl];
-        string url = nextUrlIndex < urls.Length ? urls[nextUrlIndex] : "";
+        string url = nextUrlIndex < urls.Length ? urls[(firstUrlIndex + nextUrlIndex) % urls.Length] : "";
         if (!peek)
             nextUrlIndex = nextUrlIndex < urls.Length ? nextUrlIndex + 1 : -1;
         return url ?? "";
