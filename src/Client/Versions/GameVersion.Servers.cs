@@ -77,6 +77,9 @@ public sealed partial class GameVersion
         SaveDomainPing();
     }
 
+    /// <summary>Makes <see cref="GetWebServerUrl"/> prefer other services than one that has failed, although its machine may still answer pings.</summary>
+    internal static void SetUnreachable(string url) => SetDomainPing(new() { baseAddress = UrlUtils.ExtractBaseAddress(url) });
+
     public static void SaveDomainPing()
     {
         try

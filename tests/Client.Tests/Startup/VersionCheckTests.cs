@@ -1,4 +1,5 @@
 using Builder;
+using ClientController;
 using Engine.Application;
 using Engine.Tests.Web;
 using QUON.Common;
@@ -75,6 +76,18 @@ public sealed class VersionCheckTests : IDisposable
         Assert.Equal(6, start.Requests.Length);
         Assert.Contains("UpdateBaseUrlNull", start.Events);
         Assert.Equal(GameVersion.EUpdateVersionFrom.LOCAL, GameVersion.GetUpdateVersionFrom());
+    }
+
+    [Fact]
+    public void A_dead_version_service_whose_machine_answers_pings_is_passed_over()
+    {
+        LaunchToTheEnd();
+        GameVersion.SetServerlistConfig(new ServerListConfig { DomainList = ["http://localhost:1/version", GameVersion.GetWebServerUrl()] });
+        GameVersion.SetDomainPing(new() { baseAddress = "localhost", pingSuccess = true, time = 0.001f });
+        int before = start.Requests.Length;
+        GameHotFixLua.OnReturnLoginStatus(0);
+        start.Host.WaitUntil(() => start.Requests.Length > before || start.Scene.Shown.Length > 0);
+        Assert.Equal("", start.Scene.Shown);
     }
 
     [Fact]

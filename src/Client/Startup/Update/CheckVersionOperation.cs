@@ -143,6 +143,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         if (request.Text is not { } text)
         {
             Error = request.Error;
+            GameVersion.SetUnreachable(request.Url);
             if (requestRemoteVersionCnt >= MAX_REQUEST_REMOTE_VERSION)
                 return ContinueWith(ESteps.LoadCachedUpdateVersion);
             Log.Error($"{CommonDefine.HOTUPDATE} CheckVersionOperation To LoadRemoteUpdateVersion,cnt:{requestRemoteVersionCnt},Error:{Error}");

@@ -95,6 +95,7 @@ public class ReCheckVersionOperation : HotUpdateBaseOperation
     {
         if (request!.Text is not { } text)
         {
+            GameVersion.SetUnreachable(request.Url);
             if (requestRemoteVersionCnt >= MAX_REQUEST_REMOTE_VERSION)
             {
                 End(request.Error);

@@ -7,10 +7,11 @@ internal sealed class TextRequest
 {
     private const int TimeOutMilliseconds = 10000, MaxBytes = 1 << 20;
 
-    private readonly string url;
     private bool canRetry;
 
-    private TextRequest(string url, bool retryOnce) => (this.url, canRetry) = (url, retryOnce);
+    private TextRequest(string url, bool retryOnce) => (Url, canRetry) = (url, retryOnce);
+
+    public string Url { get; }
 
     /// <summary>The response text; null until the request succeeds.</summary>
     public string? Text { get; private set; }
@@ -30,8 +31,8 @@ internal sealed class TextRequest
     private void Send()
     {
         // The retry is not left to the accessor, because the player must hear of the first failure.
-        if (!HttpAccessorManager.Instance.StartTextRequest(url, OnResponse, TimeOutMilliseconds, MaxBytes))
-            Error = $"[error] The request could not be started: {url}";
+        if (!HttpAccessorManager.Instance.StartTextRequest(Url, OnResponse, TimeOutMilliseconds, MaxBytes))
+            Error = $"[error] The request could not be started: {Url}";
     }
 
     private void OnResponse(string text, byte[]? bytes, bool ok)
