@@ -23,8 +23,8 @@ public sealed class VersionFaultTests
     }
 
     [Theory]
-    [InlineData("a page of some hotel", "invalid start")]
-    [InlineData("{\"retCode\":0}", "")]
+    [InlineData("a page of some hotel", "answer can't be read")]
+    [InlineData("{\"retCode\":0}", "answer can't be read")]
     [InlineData("{\"retCode\":1004,\"retMsg\":\"This version is too old.\"}", "This version is too old.")]
     public void An_invalid_reply_shows_a_dialog_and_the_next_start_asks_again(string answer, string message)
     {

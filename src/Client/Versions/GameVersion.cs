@@ -110,7 +110,8 @@ public sealed partial class GameVersion
         catch (Exception e)
         {
             Log.Error($"{CommonDefine.HOTUPDATE} ParseUpdateVersionData,json:{Excerpt(json)}, Exception:{e.Message}");
-            return (null, (int)EUpdateVersionErrorCode.ERR_ERROR, e.Message);
+            // Players see this text, for example behind the login page of a public network.
+            return (null, (int)EUpdateVersionErrorCode.ERR_ERROR, "The version service's answer can't be read.");
         }
 
         static string[]? Split(string[]? list, string? single) => list is { Length: > 0 } || string.IsNullOrEmpty(single) ? list : single.Split(';');
