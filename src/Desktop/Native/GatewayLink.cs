@@ -7,12 +7,12 @@ using Tidewell;
 
 namespace Desktop.Native;
 
-/// <summary>A WebSocket connection to the realtime gateway that reconnects until it is disposed. Callbacks run on thread-pool threads.</summary>
+/// <summary>A WebSocket connection to the realtime gateway that reconnects until it is disposed or the account logs in elsewhere. Callbacks run on thread-pool threads.</summary>
 internal sealed class GatewayLink : IDisposable
 {
     private const int ReceiveSize = 8192;
 
-    private static readonly TimeSpan heartbeatInterval = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan heartbeatInterval = TimeSpan.FromSeconds(20), handshakeTimeout = TimeSpan.FromSeconds(30);
 
     private readonly CancellationTokenSource ended = new();
     private readonly Uri url;
@@ -46,7 +46,9 @@ internal sealed class GatewayLink : IDisposable
             try
             {
                 using var socket = new ClientWebSocket();
+                lost.CancelAfter(handshakeTimeout);
                 await socket.ConnectAsync(url, lost.Token);
+                lost.CancelAfter(Timeout.InfiniteTimeSpan);
                 await await Task.WhenAny(Receive(socket, lost.Token), SendHeartbeats(socket, lost.Token));
             }
             catch (Exception e)
@@ -87,7 +89,13 @@ internal sealed class GatewayLink : IDisposable
     {
         try
         {
-            onEnvelope(PvData.Parser.ParseFrom(frame));
+            PvData envelope = PvData.Parser.ParseFrom(frame);
+            onEnvelope(envelope);
+            if (envelope.Data?.Is(PvOtherLogin.Descriptor) != true)
+                return;
+            // Another login would throw the other computer out, which would then do the same.
+            Log.Warning($"The account has logged in elsewhere. {url.Authority} stays disconnected until the next login here.");
+            Dispose();
         }
         catch (InvalidProtocolBufferException e)
         {

@@ -95,6 +95,21 @@ public sealed class SessionTests : IDisposable
         host.WaitUntil(() => services.Gateway.Sessions.Count == 1);
     }
 
+    [Fact]
+    public void A_handshake_that_the_gateway_does_not_answer_is_given_up_and_tried_again()
+    {
+        services.Gateway.Traffic.Hold();
+        player.Connect();
+        host.WaitUntil(() => services.Gateway.Traffic.Calls.Count == 1);
+        host.Step(30.1f);
+        host.WaitUntil(IsWaitingToRetry);
+        Assert.Equal(["failed"], player.Events);
+
+        services.Gateway.Traffic.Release();
+        host.Step(5.1f);
+        host.WaitUntil(() => player.Events.Contains("reconnected"));
+    }
+
     /// <summary>The first user's connection may be open, connecting or waiting to retry.</summary>
     [Theory]
     [InlineData("open")]

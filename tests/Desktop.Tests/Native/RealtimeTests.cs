@@ -1,8 +1,11 @@
 using Desktop.Native;
 using Engine.Hosting;
+using Google.Protobuf;
+using Google.Protobuf.WellKnownTypes;
 using Plugins.ORVKWebSessionSDK;
 using Plugins.ORVKWsCommonSDK;
 using Services;
+using Tidewell;
 
 namespace Desktop.Tests.Native;
 
@@ -52,6 +55,17 @@ public sealed class RealtimeTests : IDisposable
         host.WaitUntil(() => game.Calls.Count == 4);
         Assert.Equal("""recieveMailModuleDataCallback {"type":"mail","event":"mail-update","param":["狼"]}""", game.Calls[^1]);
         Assert.DoesNotContain(host.Entries, entry => entry.Text.Contains(services.Keys.ApiSecret));
+    }
+
+    [Fact]
+    public void A_login_on_another_computer_is_not_thrown_out_again()
+    {
+        ORVKWsCommonSDK.Instance.initWsCommonSDK("quon", "device", 7, 42, "", 0, 1, 1, "en", "", new Observer());
+        host.WaitUntil(() => services.Gateway.Sessions.Count == 1);
+        services.Gateway.Sessions[0].Send(new PvData { Module = "net", Type = 2, Data = Any.Pack(new PvOtherLogin()) }.ToByteArray());
+        services.Gateway.Sessions[0].Close();
+        host.WaitUntil(() => services.Gateway.Sessions.Count == 0);
+        Assert.False(host.StepUntil(() => services.Gateway.Traffic.Calls.Count > 1, realSeconds: 0.2f));
     }
 
     [Fact]

@@ -17,6 +17,7 @@ public class WebSocket : IWebSocket
     private const int ReceiveSize = 8192;
     private const int MaxEventsPerFrame = 10_000;
     private const float CloseTimeoutSeconds = 5;
+    private const float HandshakeTimeoutSeconds = 30;
 
     private static readonly HttpMessageInvoker connector = new(new SocketsHttpHandler
     {
@@ -103,6 +104,7 @@ public class WebSocket : IWebSocket
         HasRaisedOpen = IsClosing = hasTimedOut = false;
         string uri = address + session.connectParam;
         _ = Task.Run(() => Run(client, uri));
+        AbortUnanswered(client).Forget();
         return true;
     }
 
@@ -221,6 +223,14 @@ public class WebSocket : IWebSocket
         isForceClose = hasTimedOut = true;
         // Unlike Dispose, this also ends a pending handshake.
         closing.Abort();
+    }
+
+    /// <summary>Ends a handshake that the gateway doesn't answer, so that the session reports the failure and tries again.</summary>
+    private static async Task AbortUnanswered(ClientWebSocket client)
+    {
+        await Await.RealSeconds(HandshakeTimeoutSeconds);
+        if (client.State == ClientState.Connecting)
+            client.Abort();
     }
 
     private ClientWebSocket? NewSocket()
