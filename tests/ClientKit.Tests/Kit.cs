@@ -33,7 +33,12 @@ internal sealed class Kit : IDisposable
         var events = new List<string>();
         CommonDataSDK.InitConfig(() => events.Add("server"), text => events.Add(text == null ? "no copy" : "copy"),
             _ => events.Add("text"), () => events.Add("error"), 0);
-        Host.WaitUntil(() => events.Exists(what => what is "server" or "error"));
+        Host.WaitUntil(() =>
+        {
+            // Long frames, because a load after a failed one starts a second later.
+            Host.Step(0.1f);
+            return events.Exists(what => what is "server" or "error");
+        });
         return events;
     }
 

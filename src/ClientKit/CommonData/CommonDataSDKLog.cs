@@ -1,4 +1,6 @@
+using Engine.Application;
 using Plugins.OrvkUtilSDK;
+using EngineLog = Engine.Application.Log;
 
 namespace Plugins.ORVKCommonDataSDK;
 
@@ -26,5 +28,13 @@ public static class CommonDataSDKLog
     /// <summary>Does nothing; use <see cref="ORVKUtilSDKLog.EnableConsoleLog"/>.</summary>
     public static void EnableConsoleLog(bool enable)
     {
+    }
+
+    /// <summary>Warns on the console, even if this log is off, that a service can't be used. <paramref name="answer"/> is what it sent, or an error message.</summary>
+    internal static void WarnOfService(string url, string? answer)
+    {
+        const int maxLength = 200;
+        string cause = Secrets.Mask(answer);
+        EngineLog.Warning($"{url.TrimEnd('?')} can't be used: {(cause.Length > maxLength ? cause[..maxLength] + "…" : cause)}");
     }
 }

@@ -3,6 +3,7 @@ using System.Text.Json.Nodes;
 using Engine.Application;
 using Plugins.ORVKCommonDataSDK;
 using Plugins.OrvkUtilSDK;
+using Services;
 
 namespace ClientKit.Tests.CommonData;
 
@@ -78,6 +79,26 @@ public sealed class ConfigurationTests
         Assert.Equal(["copy", "text", "server"], kit.Load());
     }
 
+    [Theory]
+    [InlineData(500, null, "HTTP 500")]
+    [InlineData(null, """{"code":401,"message":"wrong signature"}""", "wrong signature")]
+    [InlineData(null, "<html>Welcome to our hotel", "Welcome to our hotel")]
+    public void One_warning_names_the_service_that_can_not_be_used_and_the_cause(int? status, string? answer, string cause)
+    {
+        using var kit = new Kit();
+        Kit.Init();
+        ORVKUtilSDKLog.EnableConsoleLog(CommonDataSDKLog.PACKAGE_NAME, false);
+        ORVKUtilSDKLog.EnableConsoleLog(UtilSDKV2Log.PACKAGE_NAME, false);
+        foreach (Traffic traffic in (Traffic[])[kit.Services.Configuration.Traffic, kit.Services.Users.Traffic])
+            (traffic.Status, traffic.Answer) = (status, answer);
+        kit.Load();
+        CommonUserManager.Instance.GetUserNameById("77");
+        kit.Host.WaitUntil(() => Warnings().Length == 2);
+        Assert.All(Warnings(), warning => Assert.StartsWith(kit.Services.Address, warning));
+
+        string[] Warnings() => [.. kit.Host.Entries.Where(entry => entry.Kind == LogKind.Warning && entry.Text.Contains(cause)).Select(entry => entry.Text)];
+    }
+
     [Fact]
     public void A_failed_refresh_keeps_the_loaded_configuration()
     {
@@ -122,7 +143,11 @@ public sealed class ConfigurationTests
         kit.Services.Configuration.Traffic.Status = 503;
         Kit.Init();
         Load();
-        kit.Host.WaitUntil(() => started == loads);
+        kit.Host.WaitUntil(() =>
+        {
+            kit.Host.Step(1);
+            return started == loads;
+        });
         Assert.Equal(1, deepest);
 
         void Load()

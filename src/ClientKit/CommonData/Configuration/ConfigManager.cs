@@ -12,6 +12,7 @@ public sealed class ConfigManager
     public const string CONFIG_NAMEV4 = "CONFIG_NAMEV4";
 
     private const string TAG = nameof(ConfigManager);
+    private const float RetrySeconds = 1;
 
     private static ConfigManager? current;
 
@@ -158,6 +159,7 @@ public sealed class ConfigManager
             return result.data;
         }
 
+        CommonDataSDKLog.WarnOfService(DomainConfigV2.CONFIG_REQUEST, reply);
         CommonDataSDKLog.Error(TAG, "RequestSwitchAndConfig Error,ret:" + Secrets.Mask(reply));
         return null;
     }
@@ -207,7 +209,7 @@ public sealed class ConfigManager
         {
             DomainConfigV2.SetDefault();
             LoadLocalConfig(CommonDataSDK.UserId);
-            load = RequestSwitchAndConfigReqV2();
+            load = load == null ? RequestSwitchAndConfigReqV2() : TryAgain();
             Callbacks.Run(onLoadFromLocal, textFromLocal);
         }
 
@@ -223,6 +225,13 @@ public sealed class ConfigManager
         Report(onLoadedFromServer);
         if (!isFirst)
             Report(() => Callbacks.Run(onLoadedFromServerWithStr, text));
+    }
+
+    private async Task<string?> TryAgain()
+    {
+        // Games call again in their error callback, which would otherwise send a request in every frame.
+        await Await.RealSeconds(RetrySeconds, ended.Token);
+        return await RequestSwitchAndConfigReqV2();
     }
 
     // A callback that changes the user is the last one.

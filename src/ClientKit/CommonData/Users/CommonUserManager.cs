@@ -210,11 +210,10 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
             bool isEmpty = result is { Valid: true, data: not null };
             CommonDataSDKLog.Error(TAG, $"GetUserInfoReq error : {(isEmpty ? "count = 0!  " : "")}url={HttpDefine.USERINFO_GET_LIST} , " +
                 $"sourceString = {result?.sourceString},errCode={result?.code},message={result?.message}");
-            if (isEmpty)
-            {
-                foreach (string id in wanted)
-                    CommonDataSDKLog.Log(TAG, "id: " + id);
-            }
+            if (!isEmpty)
+                CommonDataSDKLog.WarnOfService(HttpDefine.USERINFO_GET_LIST, reply);
+            else
+                Array.ForEach(wanted, id => CommonDataSDKLog.Log(TAG, "id: " + id));
 
             return null;
         }
@@ -351,7 +350,12 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         try
         {
             string reply = (await HttpHelper.PostText(url, query, body, urls: null, Ended)).text;
-            return dirty ? null : reply;
+            if (dirty)
+                return null;
+            // An error message, or a page in place of the service. The caller throws as it reads it.
+            if (!reply.StartsWith('{'))
+                CommonDataSDKLog.WarnOfService(url, reply);
+            return reply;
         }
         catch (OperationCanceledException) when (dirty)
         {
