@@ -5,7 +5,7 @@ namespace Plugins.ORVKStageMailSDK;
 
 /// <summary>
 /// Resets the mail SDK's static state at <see cref="App.Ended"/>. It is one handler because the order matters:
-/// the clients still log and read the configuration while they stop.
+/// the clients still log and read the configuration and the time while they stop.
 /// </summary>
 internal static class MailShutdown
 {
@@ -26,5 +26,6 @@ internal static class MailShutdown
         MailController.Reset();
         ORVKMailSDKLog.Reset();
         ConfigManager.Reset();
+        TimeHelper.SetClientNowUTC(0);
     }
 }

@@ -4,6 +4,7 @@ using System.Text.Json.Nodes;
 using Engine.Application;
 using Plugins.ORVKStageMailSDK;
 using Services;
+using Services.Mail;
 
 namespace ClientKit.Tests.Mail;
 
@@ -56,6 +57,18 @@ public sealed class MailLogTests : MailFixture
         string[] lines = File.ReadAllLines(LogFile);
         Assert.EndsWith("waiting 5", lines[0]);
         Assert.Equal(40_000, lines.Length);
+    }
+
+    [Fact]
+    public void A_mail_that_comes_after_the_logout_is_not_in_the_next_players_log()
+    {
+        Link.ForwardsPushes = true;
+        Start();
+        Sdk.destroyMailSDK();
+        Service.Deliver(Role, new MailRecord { Title = "private" });
+        Start(43);
+        Sdk.destroyMailSDK();
+        Assert.DoesNotContain("private", File.ReadAllText(Assert.Single(Directory.GetFiles(Kit.Persistent + "/43s.mail.cache", "MailSDKLog_*"))));
     }
 
     [Fact]

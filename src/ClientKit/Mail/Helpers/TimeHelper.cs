@@ -1,5 +1,4 @@
 using ClientKit;
-using Engine.Application;
 
 namespace Plugins.ORVKStageMailSDK;
 
@@ -11,7 +10,7 @@ public static class TimeHelper
     // 0 until first read.
     private static long cachedUtc;
 
-    static TimeHelper() => App.Ended += static () => SetClientNowUTC(0);
+    static TimeHelper() => MailShutdown.Register();
 
     public static long ClientNow() => ServerClock.Milliseconds;
 

@@ -35,7 +35,13 @@ public class WebSessionSdkCallGameAPI : ORVKWebSessionSdkCallGameAPI
     /// <summary>Always answers "{}". Throws only for a mail message that isn't JSON; the bridge logs that.</summary>
     public override string sdkCallGameAPI(string methodName, string jsonParam)
     {
-        string logged = methodName == Method_didRecieveConfigCallback ? Secrets.Mask(jsonParam) : jsonParam;
+        string logged = methodName switch
+        {
+            Method_didRecieveConfigCallback => Secrets.Mask(jsonParam),
+            // It may be the previous player's, but the log file already the next one's.
+            Method_recieveMailModuleDataCallback when !AcceptsMail => "",
+            _ => jsonParam,
+        };
         ORVKMailSDKLog.LogInfo($"{TAG}.sdkCallGameAPI: methodName = {methodName},jsonParam = ", logged);
         if (IsMuted)
             return "{}";
