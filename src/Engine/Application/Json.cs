@@ -20,7 +20,8 @@ public static class Json
 
     /// <summary>
     /// Deserializes what a service or another player sent, as leniently as it can be understood. Null and "" leave a member's default. A member
-    /// that can't be read keeps its default, and an element that can't be read is left out of its list or dictionary; both are logged.
+    /// that can't be read keeps its default, and an element that can't be read is left out of its list or dictionary. Only a dictionary of records
+    /// keeps its key, with null. Both are logged.
     /// Blank text returns the default value; malformed text throws <see cref="JsonException"/>.
     /// </summary>
     public static T? ReadReceived<T>(string? text, JsonStyle style = JsonStyle.Fields) =>

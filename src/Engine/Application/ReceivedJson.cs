@@ -9,7 +9,7 @@ namespace Engine.Application;
 
 /// <summary>
 /// Deserializes what services and other players send. A member that can't be read keeps its default, and an element that can't be read
-/// is left out of its list or dictionary; one warning names them.
+/// is left out of its list or dictionary. Only a dictionary of records keeps its key, with null. One warning names them.
 /// </summary>
 internal sealed class ReceivedJson
 {
@@ -103,9 +103,12 @@ internal sealed class ReceivedJson
         foreach (JsonProperty property in json.EnumerateObject())
         {
             object? value = null;
-            if (!TryParse(property.Name, info.KeyType!, out object? key) || !IsBlank(property.Value, elementType) && !TryRead(property.Value, elementType, out value))
+            bool hasKey = TryParse(property.Name, info.KeyType!, out object? key);
+            bool isReadable = hasKey && (IsBlank(property.Value, elementType) || TryRead(property.Value, elementType, out value));
+            if (!isReadable)
                 AddProblem($"{NameOf(info.Type)}[{property.Name}]", property.Name, property.Value);
-            else
+            // An unreadable record becomes null, like a blank one: its key alone can tell that something exists.
+            if (isReadable || hasKey && elementType.IsClass && elementType != typeof(string))
                 map[key!] = value ?? (elementType.IsValueType ? Activator.CreateInstance(elementType) : null);
         }
 

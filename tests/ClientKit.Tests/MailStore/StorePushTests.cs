@@ -161,6 +161,17 @@ public sealed class StorePushTests : StoreFixture
     }
 
     [Fact]
+    public void A_reply_with_only_some_of_the_mails_deletes_none()
+    {
+        Mailbox.Fill(2);
+        StartStore();
+        Service.Traffic[UpdatedList].Answer = """{"retCode":"succ","data":{"mailList":[{"mailId":"m0"}]}}""";
+        PushIds("m0", "m1");
+        PumpUntil(Updated, 5);
+        Assert.Equal(2, Database.getMailList().Count);
+    }
+
+    [Fact]
     public void A_pushed_mail_waits_for_its_content_even_if_the_service_does_not_list_it_yet()
     {
         StartStore(needContent: true);

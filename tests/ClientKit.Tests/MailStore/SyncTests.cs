@@ -79,6 +79,16 @@ public sealed class SyncTests : StoreFixture
     }
 
     [Fact]
+    public void An_unreadable_entry_in_the_list_of_times_does_not_delete_its_mail()
+    {
+        Mailbox.Fill(2);
+        StartStore();
+        Service.Traffic["get-mail-time"].Answer = """{"retCode":"succ","data":{"mailIdTimeMap":{"m0":{"createTime":1,"updateTime":1},"m1":"?"}}}""";
+        Reconnect();
+        Assert.Equal(2, Database.getMailList().Count);
+    }
+
+    [Fact]
     public void A_mail_that_is_pushed_during_a_sync_is_not_deleted()
     {
         StartStore();
