@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Text;
 using Engine.Application;
 using Engine.Assets;
 using Engine.Audio;
@@ -164,11 +165,12 @@ public sealed class SoundQualityTests : IDisposable
     }
 
     [Theory]
-    [InlineData(44100, 2)]
-    [InlineData(22050, 1)]
-    public void An_MP3_file_has_the_length_and_start_of_its_source(int frequency, int channels)
+    [InlineData(44100, 2, "Lavc")]
+    [InlineData(22050, 1, "Lavc")]
+    [InlineData(44100, 2, "LAME")]
+    public void An_MP3_file_has_the_length_and_start_of_its_source(int frequency, int channels, string encoder)
     {
-        SoundClip clip = Encode("tone.mp3", $"aevalsrc=0.5*sin(2*PI*440*t):s={frequency}:c={channels}c:d=1");
+        SoundClip clip = Encode("tone.mp3", $"aevalsrc=0.5*sin(2*PI*440*t):s={frequency}:c={channels}c:d=1", encoder);
         Assert.Equal(frequency, clip.Samples);
         var samples = new float[1000 * channels];
         clip.Read(samples, 2000);
@@ -188,12 +190,16 @@ public sealed class SoundQualityTests : IDisposable
         Assert.All([0, 1], channel => Assert.Equal(0.354, host.Sound.Where((_, i) => i % 2 == channel).Max(), 0.03));
     }
 
-    private static SoundClip Encode(string name, string source)
+    /// <param name="encoder">The four letters by which the encoder of an MP3 file names itself.</param>
+    private static SoundClip Encode(string name, string source, string encoder = "Lavc")
     {
         string path = Path.Combine(Folders.Temporary, name);
-        using (Process encoder = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", source, path]))
-            encoder.WaitForExit();
-        Bundle.Write(path + ".bundle", [(name, File.ReadAllBytes(path))]);
+        using (Process made = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", source, path]))
+            made.WaitForExit();
+        byte[] file = File.ReadAllBytes(path);
+        if (file.AsSpan().IndexOf("Lavc"u8) is >= 0 and var named)
+            Encoding.ASCII.GetBytes(encoder).CopyTo(file, named);
+        Bundle.Write(path + ".bundle", [(name, file)]);
         return Bundle.Open(path + ".bundle")!.Load<SoundClip>(name)!;
     }
 
