@@ -21,8 +21,9 @@ internal sealed class TrackStream : SoundData, IDisposable
 
     public TrackStream(VideoFile video, int track, double seconds) : base(int.MaxValue, 2, SoundRenderer.SampleRate)
     {
+        // The filter fills gaps with silence, above all the one before a track that begins later than the picture.
         process = VideoFile.Start(["-v", "error", "-ss", seconds.ToString(CultureInfo.InvariantCulture), "-i", "file:" + video.Path, "-map", $"0:a:{track}",
-            "-ac", "2", "-ar", SoundRenderer.SampleRate.ToString(CultureInfo.InvariantCulture), "-f", "f32le", "-"]);
+            "-af", "aresample=async=1:first_pts=0", "-ac", "2", "-ar", SoundRenderer.SampleRate.ToString(CultureInfo.InvariantCulture), "-f", "f32le", "-"]);
         process.StandardError.Close();
         Task.Run(Read);
     }

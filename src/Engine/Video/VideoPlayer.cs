@@ -11,6 +11,9 @@ public sealed class VideoPlayer : Component, IVoiceSource
     // A looping video starts a second decoder this many seconds before its end, to loop without a gap.
     private const double LoopAhead = 1;
 
+    // In seconds. Following the sound in smaller steps would make the picture judder.
+    private const double MaxDrift = 0.08;
+
     private readonly List<Track> tracks = [];
     private string? source;
     private Task<VideoFile>? opening;
@@ -170,9 +173,11 @@ public sealed class VideoPlayer : Component, IVoiceSource
     /// <summary>Uploads the frame that is due to the target. Returns true at the end of the video.</summary>
     private bool ShowDueFrame(DecodeSession current, TargetTexture target, VideoFile video, double seconds)
     {
-        // The clock starts with the first frame, and stalls whenever the decoder falls behind.
+        // The clock starts with the first frame, and stalls whenever the decoder falls behind. The sound doesn't, so the clock follows it.
         if (current.Taken > 0)
             time += seconds;
+        if (TimeOfSound(current) is { } heard && Math.Abs(heard - time) > MaxDrift)
+            time = heard;
         long due = (long)((time - current.Start) * video.Rate + 1e-6) + 1;
         byte[]? frame = null;
         while (current.Taken < due && current.Frames.TryTake(out byte[]? next))
@@ -202,6 +207,12 @@ public sealed class VideoPlayer : Component, IVoiceSource
         time = Math.Min(time, current.Start + current.Taken / video.Rate);
         return false;
     }
+
+    /// <summary>Null while no sound of this session is playing.</summary>
+    private double? TimeOfSound(DecodeSession current) =>
+        tracks is [{ Sound: { } sound } track, ..] && sound == current.Tracks[0]
+            ? current.Start + track.Voice.PositionOf(track.PlaybackId) / SoundRenderer.SampleRate
+            : null;
 
     private void End(VideoFile video, TargetTexture target)
     {

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Engine.Application;
+using Engine.Audio;
 using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Scene;
@@ -9,13 +10,13 @@ namespace Engine.Tests.Video;
 
 public sealed class VideoTests
 {
-    /// <summary>Encodes half a second of video, blue above red, with a sine tone.</summary>
-    private static string EncodeVideo()
+    /// <summary>Encodes ten frames a second, blue above red, with a sine tone.</summary>
+    private static string EncodeVideo(float seconds = 0.5f, float silence = 0)
     {
         string path = Folders.Temporary + "/a video.mp4";
         using Process made = Process.Start("ffmpeg", ["-v", "error",
-            "-f", "lavfi", "-i", "color=red:size=64x48:rate=10:duration=0.5,drawbox=color=blue:height=24:thickness=fill",
-            "-f", "lavfi", "-i", "sine=frequency=1000:duration=0.5", "-c:v", "mpeg4", "-q:v", "1", path]);
+            "-f", "lavfi", "-i", $"color=red:size=64x48:rate=10:duration={seconds},drawbox=color=blue:height=24:thickness=fill",
+            "-itsoffset", $"{silence}", "-f", "lavfi", "-i", $"sine=frequency=1000:duration={seconds - silence}", "-c:v", "mpeg4", "-q:v", "1", path]);
         made.WaitForExit();
         return path;
     }
@@ -58,6 +59,23 @@ public sealed class VideoTests
         Assert.True(player.IsPlaying);
         player.Source = null;
         Assert.Equal((false, -1L), (player.IsPrepared, player.Frame));
+    }
+
+    [Fact]
+    public void The_sound_begins_when_it_is_due_and_the_picture_catches_up_with_it_after_long_frames()
+    {
+        using var host = new HeadlessHost();
+        var (player, _) = Make(EncodeVideo(seconds: 4, silence: 2));
+        player.Target = new TargetTexture(32, 24);
+        player.Play();
+        host.WaitUntil(() => player.Frame >= 0);
+        double start = AudioOutput.Clock;
+        // Each is longer than the frames that are decoded ahead.
+        host.Step(0.8f, 2);
+        host.WaitUntil(() => host.Sound.Any(static sample => sample > 0.01f));
+        Assert.Equal(start + 2, AudioOutput.Clock, 0.3);
+        host.WaitUntil(() => !player.IsPlaying);
+        Assert.Equal(start + 4, AudioOutput.Clock, 0.5);
     }
 
     [Fact]
