@@ -60,6 +60,9 @@ internal sealed class LayoutQueue
 
     public void Run()
     {
+        // A layout of the game may scroll, which asks for this again.
+        if (running.Count > 0)
+            return;
         (dirty, running) = (running, dirty);
         queued.Clear();
         foreach (SceneObject top in running)

@@ -6,7 +6,7 @@ namespace Engine.Ui;
 /// <summary>A viewport onto larger content, scrolled by dragging or with the mouse wheel.</summary>
 public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
 {
-    private const float DragStart = 10, WheelStep = 60;
+    private const float DragStart = 10, WheelStep = 60, Rounding = 0.01f;
 
     // Glide: the fraction of the speed left after one second. Spring: the rate at which overscroll springs back.
     private const float Glide = 0.1f, Spring = 12;
@@ -48,6 +48,8 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
         {
             if (Content == null)
                 return;
+            // Rows that were just added count, too.
+            Module<UiState>.Current.LayOutNow();
             Vector4 view = ViewArea, content = ContentArea;
             Vector2 hidden = Vector2.Max(default, new(content.Z - content.X - view.Z + view.X, content.W - content.Y - view.W + view.Y));
             speed = wheelLeft = default;
@@ -60,8 +62,11 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
 
     float IDragTarget.UsesOf(Vector2 movement)
     {
-        Vector2 used = Allowed(movement);
-        return Content != null && used.Length() >= DragStart ? used.Length() : 0;
+        if (Content == null)
+            return 0;
+        // Content that fits leaves the drag to what is around it.
+        Vector2 used = Vector2.Max(Vector2.Abs(Revealing(movement)), Vector2.Abs(Revealing(-movement)));
+        return used.Length() >= DragStart ? used.Length() : 0;
     }
 
     void IDragTarget.BeginDrag(PointerEvent e)
@@ -91,10 +96,12 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
         // A vertical wheel also scrolls a view that only scrolls horizontally.
         if (Horizontal && !Vertical && turned.X == 0)
             turned = new(turned.Y, 0);
+        Vector2 offset = Revealing(new Vector2(turned.X, -turned.Y) * WheelStep);
+        if (offset == default)
+            return false;
         speed = default;
-        Vector2 offset = Allowed(new Vector2(turned.X, -turned.Y) * WheelStep);
         wheelLeft += offset;
-        return offset != default;
+        return true;
     }
 
     /// <inheritdoc/>
@@ -146,13 +153,21 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             float x = content.X > view.X ? view.X - content.X : Math.Max(0, view.Z - content.Z);
             float y = content.W < view.W ? view.W - content.W : Math.Min(0, view.Y - content.Y);
             // Ignore gaps that are only rounding errors.
-            return Allowed(new(Math.Abs(x) < 0.01f ? 0 : x, Math.Abs(y) < 0.01f ? 0 : y));
+            return Allowed(new(Math.Abs(x) < Rounding ? 0 : x, Math.Abs(y) < Rounding ? 0 : y));
         }
     }
 
-    private static float Normalize(float before, float hidden, float whenAllFits) => hidden > 0.01f ? before / hidden : whenAllFits;
+    private static float Normalize(float before, float hidden, float whenAllFits) => hidden > Rounding ? before / hidden : whenAllFits;
 
     private Vector2 Allowed(Vector2 offset) => new(Horizontal ? offset.X : 0, Vertical ? offset.Y : 0);
+
+    /// <summary>The part of an offset that brings hidden content into view.</summary>
+    private Vector2 Revealing(Vector2 offset)
+    {
+        Vector4 view = ViewArea, content = ContentArea;
+        float x = offset.X > 0 ? view.X - content.X : content.Z - view.Z, y = offset.Y > 0 ? view.Y - content.Y : content.W - view.W;
+        return Allowed(new(x > Rounding ? offset.X : 0, y > Rounding ? offset.Y : 0));
+    }
 
     private void MoveContent(Vector2 offset)
     {

@@ -88,6 +88,13 @@ internal sealed class UiState : IDrawSource
         Canvases.Compact();
     }
 
+    /// <summary>Runs the layouts that are due, without waiting for <see cref="Refresh"/>.</summary>
+    public void LayOutNow()
+    {
+        Layouts.MarkChangedChildren(Structure);
+        Layouts.Run();
+    }
+
     public void FitCanvases()
     {
         for (int i = 0; i < Canvases.Count; i++)

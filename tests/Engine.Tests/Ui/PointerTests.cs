@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Input;
 using Engine.Rendering;
 using Engine.Scene;
@@ -262,12 +263,61 @@ public sealed class PointerTests
         Assert.Equal(("", "pressed released"), (handler.Taken(), press.Taken()));
     }
 
-    private static (ScrollView Scroll, UiRectangle Content) AddScroll(UiScene ui)
+    [Theory]
+    [InlineData(50)]
+    [InlineData(150)]
+    public void The_wheel_turns_the_page_once_the_list_in_it_can_go_no_further(float length)
     {
-        var view = ui.Add<TextureImage>(0, 0, 100, 100);
+        using var ui = new UiScene();
+        var (scroll, page) = AddScroll(ui);
+        var (_, list) = AddScroll(ui, length, page);
+        ui.Host.Step();
+        ui.MoveTo(UiScene.Middle(scroll));
+        for (int i = 0; i < 4; i++)
+        {
+            Module<InputState>.Current.TurnWheel(new(0, -1));
+            ui.Host.Step(frames: 60);
+        }
+
+        Assert.Equal(Math.Max(0, length - 100), list.AnchoredPosition.Y, 0.5f);
+        Assert.InRange(page.AnchoredPosition.Y, 50, 200);
+    }
+
+    [Fact]
+    public void A_drag_on_a_list_without_anything_to_scroll_moves_the_page_around_it()
+    {
+        using var ui = new UiScene();
+        var (scroll, page) = AddScroll(ui);
+        AddScroll(ui, 50, page);
+        ui.Host.Step();
+        Vector2 start = UiScene.Middle(scroll);
+        ui.Press(start);
+        ui.MoveTo(start + new Vector2(0, 40));
+        Assert.Equal(40, page.AnchoredPosition.Y);
+    }
+
+    [Fact]
+    public void A_list_scrolls_to_a_row_that_was_just_added()
+    {
+        using var ui = new UiScene();
+        var (scroll, list) = AddScroll(ui);
+        list.SceneObject.Add<ColumnLayout>();
+        list.SceneObject.Add<FitContent>().Height = true;
+        for (int rows = 1; rows < 5; rows++)
+        {
+            ui.Add<UiRectangle>(0, 0, 100, 60, list);
+            scroll.Position = Vector2.Zero;
+            ui.Host.Step();
+            Assert.Equal(Math.Max(0, rows * 60 - 100), list.AnchoredPosition.Y);
+        }
+    }
+
+    private static (ScrollView Scroll, UiRectangle Content) AddScroll(UiScene ui, float length = 300, Component? parent = null)
+    {
+        var view = ui.Add<TextureImage>(0, 0, 100, 100, parent);
         var scroll = view.SceneObject.Add<ScrollView>();
         scroll.Horizontal = false;
-        scroll.Content = ui.Add<UiRectangle>(0, 0, 100, 300, view);
+        scroll.Content = ui.Add<UiRectangle>(0, 0, 100, length, view);
         return (scroll, scroll.Content);
     }
 
