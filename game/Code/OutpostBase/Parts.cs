@@ -1,4 +1,3 @@
-using Engine.Input;
 using Engine.Text;
 
 namespace Outpost;
@@ -168,14 +167,13 @@ public static class Parts
     public static TextField Field(this Component parent, string hint, Action<string> entered)
     {
         TextField field = parent.Input(hint);
-        // EditingEnded is also raised when the player clicks elsewhere.
         field.EditingEnded.Add(text =>
         {
-            if (string.IsNullOrWhiteSpace(text) || !Keyboard.Pressed(Key.Enter) && !Keyboard.Pressed(Key.NumpadEnter))
+            if (string.IsNullOrWhiteSpace(text) || !field.WasConfirmed)
                 return;
             field.Text = "";
             entered(text);
-            ((ISubmit)field).Submitted();
+            field.Focus();
         });
         return field;
     }

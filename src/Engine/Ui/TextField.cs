@@ -17,6 +17,8 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     private CaretGraphic? caretGraphic;
     private int caret, anchor;
     private bool multiline;
+    // What the wheel has turned but not scrolled yet, in lines: a touchpad turns by fractions.
+    private float unscrolled;
 
     /// <summary>The field's contents. Setting it doesn't raise <see cref="Changed"/>.</summary>
     [AllowNull]
@@ -73,8 +75,18 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     /// <summary>Raised with the new text after each edit by the player.</summary>
     public Signal<string> Changed { get; set; } = new();
 
-    /// <summary>Raised with the text when the player leaves the field or confirms with Enter.</summary>
+    /// <summary>Raised with the text when the player leaves the field or confirms with Enter: see <see cref="WasConfirmed"/>.</summary>
     public Signal<string> EditingEnded { get; set; } = new();
+
+    /// <summary>Whether the player ended the last editing with Enter.</summary>
+    public bool WasConfirmed { get; private set; }
+
+    /// <summary>Gives the field the keyboard focus and selects its text.</summary>
+    public void Focus()
+    {
+        if (CanInteract())
+            Begin(selectsAll: true);
+    }
 
     /// <summary>Scrolls the line with this character index to the top of the field, or as close as the end of the text allows.</summary>
     public void ScrollTo(int index)
@@ -92,11 +104,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
             PlaceCaret(e, extends: false);
     }
 
-    void ISubmit.Submitted()
-    {
-        if (CanInteract())
-            Begin(selectsAll: true);
-    }
+    void ISubmit.Submitted() => Focus();
 
     float IDragTarget.UsesOf(Vector2 movement) => IsEditing ? movement.Length() : 0;
 
@@ -110,11 +118,20 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     {
         if (!multiline || textLabel == null)
             return false;
-        int start = viewport.Start;
+        unscrolled -= turned.Y * WheelLines;
+        int start = viewport.Start, lines = (int)unscrolled;
         viewport.Show(Shown, -1, textLabel, wraps: true);
-        viewport.Scroll(-(int)MathF.Round(turned.Y * WheelLines));
+        viewport.Scroll(lines);
         ShowViewport();
-        return viewport.Start != start;
+        if (lines != 0 && viewport.Start == start)
+        {
+            // At an end one line is kept, so that further turns go to what is around the field at once.
+            unscrolled = Math.Sign(lines);
+            return false;
+        }
+
+        unscrolled -= lines;
+        return true;
     }
 
     /// <inheritdoc/>
@@ -210,6 +227,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         if (Pointers.Field != null || !CanInteract())
             return;
         Pointers.Field = this;
+        WasConfirmed = false;
         Pointers.Input.TypingArea = AreaOnScreen();
         if (selectsAll)
             (anchor, caret) = (0, text.Length);
@@ -259,6 +277,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
                 Write("\n");
                 break;
             case Key.Enter or Key.NumpadEnter or Key.Escape:
+                WasConfirmed = stroke.Key != Key.Escape;
                 Leave();
                 break;
             case Key.A when command:

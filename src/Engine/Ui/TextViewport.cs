@@ -98,37 +98,35 @@ internal sealed class TextViewport
         return end > index && (end < text.Length || text[end - 1] == '\n') ? CaretMovement.Previous(text, end) : end;
     }
 
-    /// <summary>The horizontal distance of a character from the start of its line.</summary>
-    public float Across(int index)
-    {
-        int start = LineStart(index);
-        return Widths(start, index);
-    }
+    /// <summary>The horizontal place of the caret before a character.</summary>
+    public float Across(int index) => CaretAt(index - BreakParagraph(index));
 
-    /// <summary>The caret index in a line that is nearest to a horizontal distance from the line's start.</summary>
+    /// <summary>The caret index in a line that is nearest to a horizontal place.</summary>
     public int At(int lineStart, float across)
     {
-        int end = LastInLine(lineStart);
-        Layout.Break(text[lineStart..end], settings, float.PositiveInfinity);
-        float x = 0;
-        for (int i = 0; i < Layout.Units.Length; i++)
+        int end = LastInLine(lineStart), paragraph = BreakParagraph(lineStart), nearest = lineStart;
+        for (int i = lineStart; i < end;)
         {
-            float width = Layout.Units[i].Width;
-            if (width > 0 && across < x + width / 2)
-                return CaretMovement.Within(text, lineStart + i);
-            x += width;
+            i = CaretMovement.Next(text, i);
+            if (MathF.Abs(CaretAt(i - paragraph) - across) < MathF.Abs(CaretAt(nearest - paragraph) - across))
+                nearest = i;
         }
 
-        return end;
+        return nearest;
     }
 
-    private float Widths(int start, int end)
+    /// <summary>Where the caret is drawn before a character of the paragraph that was laid out last, or behind its end.</summary>
+    private float CaretAt(int place)
     {
-        Layout.Break(text[start..end], settings, float.PositiveInfinity);
-        float x = 0;
-        foreach (ref readonly TextUnit unit in Layout.Units)
-            x += unit.Width;
-        return x;
+        float width = 0;
+        foreach (ref readonly TextLine line in Layout.Lines)
+            width = line.Start <= place ? line.Width : width;
+        float left = (int)settings.Anchor % 3 * 0.5f * (size.X - width);
+        if (Layout.Units.Length == 0)
+            return left;
+        bool isBehind = place == Layout.Units.Length;
+        ref readonly TextUnit unit = ref Layout.Units[isBehind ? place - 1 : place];
+        return left + unit.Left + (unit.IsRightToLeft == isBehind ? 0 : unit.Width);
     }
 
     /// <summary>Lays out the paragraph that contains the index and returns the paragraph's start.</summary>

@@ -1,5 +1,6 @@
 using Engine.Application;
 using Engine.Input;
+using Engine.Tests.Text;
 using Engine.Text;
 using Engine.Ui;
 
@@ -137,6 +138,40 @@ public sealed class TextFieldTests
         ui.Host.Type("2");
         ui.Host.Step();
         Assert.Equal("mmm i1 mmm i2 mmm", field.Text);
+    }
+
+    [Fact]
+    public void Turning_the_wheel_slowly_scrolls_a_text_field()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 100);
+        (field.Multiline, field.Text) = (true, string.Join('\n', Enumerable.Range(10, 90)));
+        ui.Host.Step();
+        ui.MoveTo(UiScene.Middle(field));
+        for (int i = 0; i < 16; i++)
+        {
+            Module<InputState>.Current.TurnWheel(new(0, -0.125f));
+            ui.Host.Step();
+        }
+
+        Assert.StartsWith("16", field.TextLabel!.Text);
+    }
+
+    [Fact]
+    public void The_caret_moves_straight_up_in_an_Arabic_text()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 100);
+        (field.Multiline, field.Text) = (true, "ببب\nببب");
+        field.TextLabel!.Font = TestFonts.Load(TestFonts.Arabic);
+        ui.Click(field);
+        Strike(ui, "Ctrl+End Home");
+        ui.Host.Type("ببب");
+        Strike(ui, "Up");
+        ui.Host.Type("ا");
+        ui.Host.Step();
+        // Both lines begin at the left edge, so the middle of the second is below the start of the first.
+        Assert.Equal("اببب\nبببببب", field.Text);
     }
 
     [Fact]
@@ -360,14 +395,18 @@ public sealed class TextFieldTests
         ui.Click(field);
         field.EditingEnded.Add(_ =>
         {
+            if (!field.WasConfirmed)
+                return;
             field.Text = "";
-            ((ISubmit)field).Submitted();
+            field.Focus();
         });
         ui.Host.Type("hi");
         ui.Host.Press(Key.Enter);
         ui.Host.Type("you");
         ui.Host.Step();
         Assert.Equal(["hi", "ended hi", "you"], events);
+        ui.Strike(Key.Escape);
+        Assert.Equal(("you", false), (field.Text, field.IsEditing));
     }
 
     [Fact]
@@ -395,7 +434,7 @@ public sealed class TextFieldTests
         var (first, _) = Add(ui, 100, 30);
         var (second, _) = Add(ui, 100, 30);
         second.SceneObject.Get<UiRectangle>()!.AnchoredPosition = new(0, -100);
-        first.EditingEnded.Add(_ => ((ISubmit)first).Submitted());
+        first.EditingEnded.Add(_ => first.Focus());
         ui.Click(first);
         ui.Click(second);
         ui.Host.Type("x");
