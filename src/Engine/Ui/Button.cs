@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace Engine.Ui;
@@ -18,5 +19,12 @@ public sealed class Button : Control, IPointerClick, ISubmit
     {
         if (CanInteract())
             Clicked.Invoke();
+    }
+
+    /// <inheritdoc/>
+    protected override void OnStarted()
+    {
+        if (SceneObject.GetBelow<UiGraphic>(inactive: true) is null)
+            Log.Warning($"The button \"{Name}\" can't be clicked: add a graphic, such as a TextureImage, to it or to a child.", this);
     }
 }

@@ -32,6 +32,16 @@ public sealed class WidgetTests
     }
 
     [Fact]
+    public void A_button_without_any_graphic_gives_a_warning()
+    {
+        using var ui = new UiScene();
+        new SceneObject("Play", ui.Canvas.Transform).Add<Button>();
+        new SceneObject("Text", new SceneObject("Quit", ui.Canvas.Transform).Add<Button>().Transform).Add<Label>();
+        ui.Host.Step(frames: 3);
+        Assert.Contains("\"Play\"", Assert.Single(ui.Host.Entries).Text);
+    }
+
+    [Fact]
     public void A_button_behind_a_modal_dialog_ignores_Enter_until_the_dialog_is_gone()
     {
         using var ui = new UiScene();
