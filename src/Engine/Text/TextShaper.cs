@@ -100,9 +100,13 @@ internal sealed class TextShaper(FontLibrary fonts)
     private static bool IsAlike(in TextUnit a, in TextUnit b) =>
         b.Kind == UnitKind.Character && a.Format == b.Format && a.IsRightToLeft == b.IsRightToLeft;
 
-    /// <summary>Combining marks and joiners stay in the font of the preceding character.</summary>
-    private static bool JoinsAnyFont(Rune rune) =>
-        rune.Value >= 0x300 && Rune.GetUnicodeCategory(rune) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
+    /// <summary>Joiners stay in the font of the preceding character. So do combining marks, unless only another font has them.</summary>
+    private bool JoinsFont(FontFace face, Rune rune, FontFace requested) => rune.Value >= 0x300 && Rune.GetUnicodeCategory(rune) switch
+    {
+        UnicodeCategory.Format => true,
+        UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark => face.Has(rune.Value) || !fonts.For(rune.Value, requested).Has(rune.Value),
+        _ => false,
+    };
 
     /// <summary>The script, if it is shaped by rules of its own; European and East Asian ones share theirs, and so count as Latin.</summary>
     private static Script ScriptOf(Rune rune) =>
@@ -173,7 +177,7 @@ internal sealed class TextShaper(FontLibrary fonts)
             FontFace needed;
             if (emoji > 0)
                 needed = fonts.ForEmoji(rune.Value, rest[..(length = emoji)].Contains(Emoji.ColorSelector), requested);
-            else if (i > start && !isEmoji && (JoinsAnyFont(rune) || (rune.Value == ' ' || own != Script.Latin && own != Script.Common) && face.Has(rune.Value)))
+            else if (i > start && !isEmoji && (JoinsFont(face, rune, requested) || (rune.Value == ' ' || own != Script.Latin && own != Script.Common) && face.Has(rune.Value)))
                 needed = face;
             else
                 needed = FontOf(i, rune, requested);

@@ -48,6 +48,15 @@ public sealed class TextGeneratorTests
     }
 
     [Fact]
+    public void A_combining_mark_that_the_font_lacks_takes_no_room()
+    {
+        using var host = new HeadlessHost();
+        var generator = new TextGenerator();
+        generator.Generate("ب\u0301", new TextSettings { Font = TestFonts.Load(TestFonts.Arabic), Size = 20 }, new(500, 100));
+        Assert.Equal(0, generator.Characters[1].Width);
+    }
+
+    [Fact]
     public void A_placeholder_reserves_its_space_and_samples_the_transparent_texel()
     {
         using var host = new HeadlessHost();
