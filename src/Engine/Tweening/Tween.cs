@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Application;
 using Engine.Scene;
 
@@ -46,13 +47,18 @@ public sealed class Tween
     internal bool IsListed { get; set; }
 
     /// <summary>Tweens a float and passes it to <paramref name="set"/> in each frame.</summary>
+    // Preferred to the overload for integers, so that a fade from 0 to 1 doesn't jump.
+    [OverloadResolutionPriority(1)]
     public static Tween Value(float from, float to, float seconds, Action<float> set)
     {
         ArgumentNullException.ThrowIfNull(set);
         return new(seconds, progress => set(progress == 1 ? to : from + (to - from) * progress));
     }
 
-    /// <summary>Tweens an integer, rounded to the nearest, and passes it to <paramref name="set"/> in each frame.</summary>
+    /// <summary>
+    /// Tweens an integer, rounded to the nearest, and passes it to <paramref name="set"/> in each frame.
+    /// A lambda selects this overload by its parameter: <c>(int count) => …</c>.
+    /// </summary>
     public static Tween Value(int from, int to, float seconds, Action<int> set)
     {
         ArgumentNullException.ThrowIfNull(set);

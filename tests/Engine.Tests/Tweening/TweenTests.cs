@@ -31,6 +31,16 @@ public sealed class TweenTests
     }
 
     [Fact]
+    public void A_fade_between_two_whole_numbers_has_steps_in_between()
+    {
+        using var host = new HeadlessHost();
+        float alpha = 0;
+        Tween.Value(0, 1, 1, value => alpha = value);
+        host.Step(0.25f);
+        Assert.InRange(alpha, 0.1f, 0.9f);
+    }
+
+    [Fact]
     public void An_unscaled_tween_ignores_the_time_scale_and_can_pause_and_reverse()
     {
         using var host = new HeadlessHost();
