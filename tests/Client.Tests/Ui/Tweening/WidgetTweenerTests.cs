@@ -49,6 +49,36 @@ public sealed class WidgetTweenerTests
     }
 
     [Fact]
+    public void Tweeners_leave_their_own_object_alone_once_their_target_is_gone()
+    {
+        using var host = new HeadlessHost();
+        SceneObject panel = new("panel"), row = new("row", panel.Transform);
+        var (own, other) = (panel.Add<UiRectangle>(), row.Add<UiRectangle>());
+        var (group, otherGroup) = (panel.Add<GroupAlpha>(), row.Add<GroupAlpha>());
+        panel.Add<TweenPosition>().target = row.Transform;
+        panel.Get<TweenPosition>()!.to = new(50, 0, 0);
+        panel.Add<TweenScale>().target = row.Transform;
+        panel.Get<TweenScale>()!.to = new(2);
+        panel.Add<TweenRotation>().target = row.Transform;
+        panel.Get<TweenRotation>()!.to = new(0, 0, 90);
+        panel.Add<TweenWidth>().target = other;
+        panel.Add<TweenHeight>().target = other;
+        (panel.Get<TweenWidth>()!.to, panel.Get<TweenHeight>()!.to) = (50, 50);
+        panel.Add<TweenAlphaCanvasGroup>().target = otherGroup;
+        panel.Get<TweenAlphaCanvasGroup>()!.to = 0;
+        panel.Add<TweenTransform>().target = row.Transform;
+        panel.Get<TweenTransform>()!.to = new SceneObject("place").Transform;
+        panel.Get<TweenTransform>()!.to!.Position = new(0, 9, 0);
+        host.Step(0.1f, frames: 3);
+        Assert.NotEqual((1, new Vector3(1)), (otherGroup.Alpha, row.Transform.LocalScale));
+        EngineObject.Destroy(row);
+        host.Step(0.1f, frames: 20);
+        Assert.Equal((default, default, new Vector3(1)), (panel.Transform.LocalPosition, panel.Transform.LocalAngles, panel.Transform.LocalScale));
+        Assert.Equal((new Vector2(100), 1), (own.SizeDifference, group.Alpha));
+        Assert.Empty(host.Entries);
+    }
+
+    [Fact]
     public void Easing_overshoots_a_scale_but_not_a_colour()
     {
         using var host = new HeadlessHost();

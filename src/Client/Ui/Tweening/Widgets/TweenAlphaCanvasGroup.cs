@@ -16,8 +16,7 @@ public sealed class TweenAlphaCanvasGroup : ValueTweener<float>
         get => Clamped(from, to, tweenFactor);
         set
         {
-            if (target == null)
-                target = SceneObject.Get<GroupAlpha>();
+            target ??= SceneObject.Get<GroupAlpha>();
             if (target == null)
                 return;
             target.Alpha = value;

@@ -9,14 +9,10 @@ public sealed class TweenAnchoredPosition : ValueTweener<Vector2>
     public override Vector2 value
     {
         get => Target?.AnchoredPosition ?? default;
-        set
-        {
-            if (Target is { } rectangle)
-                rectangle.AnchoredPosition = value;
-        }
+        set => Target?.AnchoredPosition = value;
     }
 
-    private UiRectangle? Target => target.OrNull() ?? (target = SceneObject.Get<UiRectangle>());
+    private UiRectangle? Target => (target ??= SceneObject.Get<UiRectangle>()).OrNull();
 
     public static TweenAnchoredPosition? Begin(SceneObject? go, float duration, Vector2 pos) => Run<TweenAnchoredPosition>(go, duration, pos);
 

@@ -11,14 +11,10 @@ public sealed class TweenHeight : ValueTweener<int>
     public override int value
     {
         get => (int)(Target?.SizeDifference.Y ?? 0);
-        set
-        {
-            if (Target is { } rectangle)
-                rectangle.SizeDifference = rectangle.SizeDifference with { Y = value };
-        }
+        set => Target?.SizeDifference = Target.SizeDifference with { Y = value };
     }
 
-    private UiRectangle? Target => target.OrNull() ?? (target = SceneObject.Get<UiRectangle>());
+    private UiRectangle? Target => (target ??= SceneObject.Get<UiRectangle>()).OrNull();
 
     public static TweenHeight? Begin(UiRectangle? widget, float duration, int height) =>
         Run<TweenHeight>(widget.OrNull()?.SceneObject, duration, height);

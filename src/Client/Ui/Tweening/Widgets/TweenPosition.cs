@@ -11,17 +11,17 @@ public sealed class TweenPosition : ValueTweener<Vector3>
 
     public override Vector3 value
     {
-        get => worldSpace ? Target.Position : Target.LocalPosition;
+        get => (worldSpace ? Target?.Position : Target?.LocalPosition) ?? default;
         set
         {
             if (worldSpace)
-                Target.Position = value;
+                Target?.Position = value;
             else
-                Target.LocalPosition = considerUIAnchor ? value + PivotOffset() : value;
+                Target?.LocalPosition = considerUIAnchor ? value + PivotOffset() : value;
         }
     }
 
-    private Transform Target => target.OrNull() ?? Transform;
+    private Transform? Target => (target ??= Transform).OrNull();
 
     public static TweenPosition? Begin(SceneObject? go, float duration, Vector3 pos) => Run<TweenPosition>(go, duration, pos);
 
@@ -32,7 +32,7 @@ public sealed class TweenPosition : ValueTweener<Vector3>
 
     private Vector3 PivotOffset()
     {
-        if (Target.Parent?.SceneObject.Get<UiRectangle>() is not { } parent || Target.SceneObject.Get<UiRectangle>() is not { } own)
+        if (Target?.Parent?.SceneObject.Get<UiRectangle>() is not { } parent || Target.SceneObject.Get<UiRectangle>() is not { } own)
             return default;
         return new(parent.Rect.Width * (own.Pivot.X - 0.5f), parent.Rect.Height * (own.Pivot.Y - 0.5f), 0);
     }

@@ -12,11 +12,11 @@ public sealed class TweenRotation : UITweener
 
     public Quaternion value
     {
-        get => Target.LocalRotation;
-        set => Target.LocalRotation = value;
+        get => Target?.LocalRotation ?? Quaternion.Identity;
+        set => Target?.LocalRotation = value;
     }
 
-    private Transform Target => target.OrNull() ?? Transform;
+    private Transform? Target => (target ??= Transform).OrNull();
 
     public static TweenRotation? Begin(SceneObject? go, float duration, Quaternion rot)
     {

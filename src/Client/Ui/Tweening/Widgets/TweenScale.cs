@@ -9,11 +9,11 @@ public sealed class TweenScale : ValueTweener<Vector3>
 
     public override Vector3 value
     {
-        get => Target.LocalScale;
-        set => Target.LocalScale = value;
+        get => Target?.LocalScale ?? default;
+        set => Target?.LocalScale = value;
     }
 
-    private Transform Target => target.OrNull() ?? Transform;
+    private Transform? Target => (target ??= Transform).OrNull();
 
     public static TweenScale? Begin(SceneObject? go, float duration, Vector3 scale) => Run<TweenScale>(go, duration, scale);
 

@@ -32,15 +32,15 @@ public sealed class TweenTransform : UITweener
 
     protected override void OnUpdate(float factor, bool isFinished)
     {
-        if (to == null)
+        target ??= Transform;
+        if (to == null || target == null)
             return;
-        Transform moved = target.OrNull() ?? Transform;
         if (from != null)
-            Place(moved, from.Position, from.Rotation, from.LocalScale, factor);
+            Place(target, from.Position, from.Rotation, from.LocalScale, factor);
         else
-            PlaceFromStart(moved, factor);
+            PlaceFromStart(target, factor);
         if (parentWhenFinished && isFinished)
-            moved.SetParent(to, keepWorld: true);
+            target.SetParent(to, keepWorld: true);
     }
 
     private void PlaceFromStart(Transform moved, float factor)

@@ -11,14 +11,10 @@ public sealed class TweenWidth : ValueTweener<int>
     public override int value
     {
         get => (int)(Target?.SizeDifference.X ?? 0);
-        set
-        {
-            if (Target is { } rectangle)
-                rectangle.SizeDifference = rectangle.SizeDifference with { X = value };
-        }
+        set => Target?.SizeDifference = Target.SizeDifference with { X = value };
     }
 
-    private UiRectangle? Target => target.OrNull() ?? (target = SceneObject.Get<UiRectangle>());
+    private UiRectangle? Target => (target ??= SceneObject.Get<UiRectangle>()).OrNull();
 
     public static TweenWidth? Begin(UiRectangle? widget, float duration, int width) =>
         Run<TweenWidth>(widget.OrNull()?.SceneObject, duration, width);
