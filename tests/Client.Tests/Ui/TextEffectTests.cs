@@ -98,13 +98,18 @@ public sealed class TextEffectTests
         using var host = new HeadlessHost();
         Label label = Make<Label>();
         (label.Text, label.Anchor) = (text, anchor);
-        var spacing = label.SceneObject.Add<TextSpacing>();
-        spacing.Enabled = false;
-        float[] before = Lefts(host, label);
-        spacing.Enabled = true;
-        spacing.Spacing = 10;
-        float[] after = Lefts(host, label);
-        Assert.Equal(moves, string.Join(' ', after.Zip(before, (a, b) => MathF.Round(a - b))));
+        Assert.Equal(moves, string.Join(' ', SpacingMoves(host, label)));
+    }
+
+    [Theory]
+    [InlineData(TextAnchor.UpperLeft, "0 10 20 0 10")]
+    [InlineData(TextAnchor.UpperRight, "-20 -10 0 -10 0")]
+    public void Letter_spacing_keeps_the_alignment_of_wrapped_lines(TextAnchor anchor, string moves)
+    {
+        using var host = new HeadlessHost();
+        Label label = Make<Label>();
+        (label.Anchor, label.Text, label.Rectangle.SizeDifference) = (anchor, "abc de", new(70, 300));
+        Assert.Equal(moves, string.Join(' ', SpacingMoves(host, label)));
     }
 
     [Fact]
@@ -203,11 +208,17 @@ public sealed class TextEffectTests
             label.Text = text;
             if (label is CustomRichText.RichText rich)
                 rich.HasHrefClickUnderLine = false;
-            var spacing = label.SceneObject.Add<TextSpacing>();
-            float[] before = Lefts(host, label);
-            spacing.Spacing = 10;
-            return [.. Lefts(host, label).Zip(before, (after, was) => MathF.Round(after - was))];
+            return SpacingMoves(host, label);
         }
+    }
+
+    /// <summary>How far a spacing of 10 moves each visible glyph.</summary>
+    private static float[] SpacingMoves(HeadlessHost host, Label label)
+    {
+        var spacing = label.SceneObject.Add<TextSpacing>();
+        float[] before = Lefts(host, label);
+        spacing.Spacing = 10;
+        return [.. Lefts(host, label).Zip(before, (after, was) => MathF.Round(after - was))];
     }
 
     private static VertexBuffer Quad()

@@ -193,7 +193,8 @@ public class RichText : Label, IPointerClick
         for (int i = link.StartIndex; i <= link.EndIndex && i < characters.Count; i++)
         {
             CharacterPlace character = characters[i];
-            if (character.Size == 0)
+            // The space at which a line is wrapped hangs out of it.
+            if (character.Size == 0 || tags.Output[i] == ' ' && i + 1 < characters.Count && characters[i + 1].Line > character.Line)
                 continue;
             var topLeft = new Vector2(character.Cursor.X, character.Top);
             if (!hasBox || character.Line != line)

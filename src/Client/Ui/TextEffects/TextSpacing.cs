@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.InteropServices;
 using CustomRichText;
 using Engine.Application;
 using Engine.Scene;
@@ -9,6 +10,9 @@ using Engine.Ui;
 public sealed class TextSpacing : StageBehaviour, IMeshEffect
 {
     private const int Corners = 4;
+
+    // How far each character moves, in multiples of the spacing.
+    private static readonly List<float> steps = [];
 
     public float Spacing;
 
@@ -30,76 +34,53 @@ public sealed class TextSpacing : StageBehaviour, IMeshEffect
             return;
         }
 
-        var alignment = (HorizontalAligmentType)((int)label.Anchor % 3);
         string text = label is RichText rich ? rich.Output() : label.Text;
-        // The quads of further glyphs follow those of all characters.
-        int further = 0;
+        TextGenerator layout = label.Generator;
+        steps.Clear();
+        while (steps.Count < layout.Characters.Count)
+            AddLine(layout, text, (HorizontalAligmentType)((int)label.Anchor % 3));
+
+        int quad = 0;
         for (int i = 0; i < text.Length; i++)
-            further += label.Generator.IsMarkup(i) ? 0 : 1;
-        for (int start = 0, first = 0, end; start <= text.Length; start = end + 1)
         {
-            end = text.IndexOf('\n', start) is >= 0 and var feed ? feed : text.Length;
-            int quads = 0, count = 0, next = start;
-            bool isJoined = false;
-            for (int i = start; i < end; i++)
-            {
-                quads += label.Generator.IsMarkup(i) ? 0 : 1;
-                count += StartsCharacter(label, text, i, ref next) ? 1 : 0;
-                isJoined |= i < label.Generator.Characters.Count && label.Generator.Characters[i].IsRightToLeft;
-            }
-
-            // Arabic letters are joined, so they can't be spaced.
-            if (!isJoined)
-                Space(buffer, label, text, start, end, first, further, alignment, count);
-            // The line feed has a quad too.
-            first += quads + 1;
+            if (!layout.IsMarkup(i))
+                Move(buffer, quad++, i);
         }
+
+        foreach (int character in layout.FurtherGlyphs)
+            Move(buffer, quad++, character);
     }
 
-    /// <summary>False for markup and for what belongs to the preceding character: combining marks and the further parts of an emoji or a syllable.</summary>
-    /// <param name="next">Where the next character starts; moves on with the index.</param>
-    private static bool StartsCharacter(Label label, string text, int i, ref int next)
+    /// <summary>Adds the steps of the next line, chosen so that it keeps its alignment.</summary>
+    private static void AddLine(TextGenerator layout, string text, HorizontalAligmentType alignment)
     {
-        if (i < next)
-            return false;
-        next = i + StringInfo.GetNextTextElementLength(text.AsSpan(i));
-        return !label.Generator.IsMarkup(i) && (i >= label.Generator.Characters.Count || label.Generator.Characters[i].Width > 0);
-    }
-
-    private void Space(VertexBuffer buffer, Label label, string text, int start, int end, int quad, int further, HorizontalAligmentType alignment, int count)
-    {
-        List<int> owners = label.Generator.FurtherGlyphs;
-        int character = -1, next = start, glyph = 0;
-        for (int i = start; i < end; i++)
+        int start = steps.Count, line = layout.Characters[start].Line, count = 0, last = 0;
+        bool isJoined = false;
+        while (steps.Count < layout.Characters.Count && layout.Characters[steps.Count] is var character && character.Line == line)
         {
-            if (StartsCharacter(label, text, i, ref next))
-                character++;
-            if (label.Generator.IsMarkup(i))
+            int i = steps.Count;
+            // Combining marks and the further parts of an emoji or a syllable move with their character.
+            CollectionsMarshal.SetCount(steps, i + StringInfo.GetNextTextElementLength(text.AsSpan(i)));
+            CollectionsMarshal.AsSpan(steps)[i..].Fill(count);
+            isJoined |= character.IsRightToLeft;
+            if (character.Width == 0 || layout.IsMarkup(i))
                 continue;
-            float distance = Spacing * Steps(alignment, Math.Max(character, 0), count);
-            Move(buffer, quad++, distance);
-            for (; glyph < owners.Count && owners[glyph] <= i; glyph++)
-            {
-                if (owners[glyph] == i)
-                    Move(buffer, further + glyph, distance);
-            }
+            // Spaces at the end of a line hang out of it.
+            last = text[i] == ' ' ? last : count;
+            count++;
         }
+
+        // Arabic letters are joined, so they can't be spaced.
+        foreach (ref float step in CollectionsMarshal.AsSpan(steps)[start..])
+            step = isJoined ? 0 : step - last * (int)alignment * 0.5f;
     }
 
-    /// <summary>A character's shift in multiples of <see cref="Spacing"/>, chosen so that the line keeps its alignment.</summary>
-    private static float Steps(HorizontalAligmentType alignment, int character, int count) => alignment switch
+    private void Move(VertexBuffer buffer, int quad, int character)
     {
-        HorizontalAligmentType.Left => character,
-        HorizontalAligmentType.Right => character - count + 1,
-        _ => character - count / 2 + (count % 2 == 0 ? 0.5f : 0),
-    };
-
-    private static void Move(VertexBuffer buffer, int quad, float distance)
-    {
-        for (int i = quad * Corners; i < (quad + 1) * Corners && i < buffer.Count; i++)
+        for (int i = quad * Corners; character < steps.Count && i < (quad + 1) * Corners && i < buffer.Count; i++)
         {
             UiVertex corner = buffer[i];
-            corner.Position.X += distance;
+            corner.Position.X += Spacing * steps[character];
             buffer[i] = corner;
         }
     }

@@ -36,6 +36,19 @@ public sealed class RichTextTests
     }
 
     [Fact]
+    public void A_wrapped_link_ends_with_the_last_letter_of_the_line()
+    {
+        using var host = new HeadlessHost(new HostSettings { Width = 200, Height = 200 });
+        Text text = Make("<quon=1>WWWWW WWWWW</quon>");
+        float width = 0;
+        Text.OnHrefClick.Add((_, _, _, size) => width = size.X);
+        host.Step();
+        CharacterPlace first = text.Generator.Characters[0], last = text.Generator.Characters[4];
+        Click(text, last.Cursor + new Vector2(1, -text.FontSize / 2f));
+        Assert.Equal(last.Cursor.X + last.Width - first.Cursor.X, width, 0.01f);
+    }
+
+    [Fact]
     public void A_link_in_a_text_from_right_to_left_has_one_box()
     {
         using var host = new HeadlessHost(new HostSettings { Width = 200, Height = 200 });
