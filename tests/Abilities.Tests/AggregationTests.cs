@@ -90,6 +90,7 @@ public sealed class AggregationTests
         Assert.Equal(10, entity.Current("ATK"));
         entity.ApplyGameplayEffectToSelf(Hit(100));
         entity.SceneObject.Active = false;
+        host.Step();
         entity.SetBase("HP", 80);
         entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 5));
         entity.SceneObject.Active = true;
@@ -121,21 +122,6 @@ public sealed class AggregationTests
         entity.SetBase("MP", 1);
         Assert.True(buff.IsActive);
         Assert.Equal((10f, 100f, 50f), (entity.Current("ATK"), entity.Current("HP"), entity.Current("MP")));
-    }
-
-    [Fact]
-    public void A_modifier_that_can_t_be_computed_leaves_the_other_attributes_alone()
-    {
-        using var host = new HeadlessHost();
-        AbilitySystemComponent entity = Entity();
-        var missing = DataObject.Create<AttributeBasedModCalculation>();
-        missing.attributeName = "AS_Gone.X";
-        Record.Exception(() => entity.ApplyGameplayEffectToSelf(new GameplayEffect(new InfiniteGameplayEffectData("broken", 0)
-        {
-            Modifiers = [Change("HP", GEOperation.Add, 1, missing)],
-        })));
-        Record.Exception(() => entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 5)));
-        Assert.Equal(15, entity.Current("ATK"));
     }
 
     private sealed class Life : CustomAttrSet

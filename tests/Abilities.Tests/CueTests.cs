@@ -184,7 +184,6 @@ public sealed class CueTests
         sound.isAttachToOwner = false;
         TimelineAbilityAsset shout = Timeline(5);
         shout.DurationalCues.Add(new() { clipEvents = [new() { durationFrame = 1, cue = sound }] });
-        shout.SoundEffectTracks.Add(new() { clipEvents = [new() { durationFrame = 1, AudioWavroName = "shout" }] });
         int Objects() => SceneObject.FindAll<Transform>(inactive: true).Length;
         void GrantAndRemove()
         {

@@ -162,6 +162,7 @@ public sealed class LifeTests
         birth.OngoingRequiredTags = [Tag("Ready")];
         birth.GrantedAbilities = [new() { AbilityAsset = AbilityAsset("cry"), ActivationPolicy = GrantedAbilityActivationPolicy.SyncWithEffect }];
         entity.SceneObject.Active = false;
+        host.Step();
         Assert.True(entity.TryActivateAbility("regenerate"));
         GameplayEffectSpec effect = entity.ApplyGameplayEffectToSelf(new GameplayEffect(birth))!;
         entity.AddFixedTag(Tag("Ready"));
@@ -170,23 +171,19 @@ public sealed class LifeTests
         Assert.Equal(["regenerate", "cry"], entity.AbilityContainer.AbilitySpecs().Values.Where(ability => ability.IsActive).Select(ability => ability.Ability.Name));
     }
 
-    [Theory]
-    [InlineData(1, false)]
-    [InlineData(50, true)]
-    public void A_cue_that_outlasts_its_ability_ends_once_with_the_entity_s_life(int frames, bool isActive)
+    [Fact]
+    public void A_cue_of_a_running_ability_ends_with_the_entity_s_life()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
-        TimelineAbilityAsset asset = Timeline(frames);
+        TimelineAbilityAsset asset = Timeline(50);
         var glow = DataObject.Create<RecordingCue>();
         asset.DurationalCues.Add(new() { clipEvents = [new() { startFrame = 1, durationFrame = 100, cue = glow }] });
-        AbilitySpec spec = entity.GrantAbility(new TimelineAbility(asset));
-        spec.TryActivateAbility();
+        entity.GrantAbility(new TimelineAbility(asset)).TryActivateAbility();
         host.Step(0.05f);
-        Assert.Equal((isActive, "speed1 add tick"), (spec.IsActive, glow.TakeCalls()));
         Recycle(entity);
         Recycle(entity);
-        Assert.Equal("remove", glow.TakeCalls());
+        Assert.Equal("speed1 add tick remove", glow.TakeCalls());
     }
 
     private static DeadlyAsset Deadly(string name)

@@ -65,18 +65,10 @@ public sealed class TagTests
     }
 
     [Fact]
-    public void A_suppressed_tag_also_hides_its_ancestors()
+    public void A_tag_is_found_by_its_ancestor_but_not_by_the_ancestor_s_name()
     {
         using var host = new HeadlessHost();
-        AbilitySystemComponent entity = Entity("entity", Tag("A.B"), Tag("A.C"));
-        GameplayTagAggregator tags = entity.GameplayTagAggregator;
-        object source = Hit(1).CreateSpec();
-        Assert.True(tags.Suppress(Tag("A.B"), source));
-        Assert.Equal((true, false, false), (tags.HasTag(Tag("A.C")), tags.HasTag(Tag("A")), tags.HasTag(Tag("A.B"))));
-        Assert.True(tags.HasTagName("A.B"));
-        Assert.False(tags.HasTagName("A"));
-        Assert.True(tags.EndSuppression(Tag("A.B"), source));
-        Assert.True(tags.HasTag(Tag("A")));
-        Assert.False(tags.Suppress(Tag("A.B"), "no source"));
+        GameplayTagAggregator tags = Entity("entity", Tag("A.B")).GameplayTagAggregator;
+        Assert.Equal((true, true, false), (tags.HasTag(Tag("A")), tags.HasTagName("A.B"), tags.HasTagName("A")));
     }
 }

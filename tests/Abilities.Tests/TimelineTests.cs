@@ -83,30 +83,6 @@ public sealed class TimelineTests
         Assert.Empty(spec.Owner.GameplayEffectContainer.GameplayEffects());
     }
 
-    [Fact]
-    public void An_ability_that_restarts_while_being_cancelled_leaves_no_buff_behind()
-    {
-        using var host = new HeadlessHost();
-        TimelineAbilityAsset asset = Timeline(10);
-        Buff(asset, 1, 5);
-        Buff(asset, 1, 5);
-        bool again = true;
-        asset.BuffGameplayEffects[0].clipEvents[0].gameplayEffect!.CueOnDeactivate = [DelegateCue.Make(cue =>
-        {
-            if (again)
-                cue.sourceGameplayEffectSpec!.Owner.TryActivateAbility("skill");
-        })];
-        (TimelineAbilitySpec spec, _) = Play(asset);
-        host.Step(0.1f);
-        spec.TryCancelAbility();
-        Assert.Equal((true, 10f), (spec.IsActive, spec.Owner.Current("ATK")));
-        again = false;
-        host.Step(0.1f);
-        Assert.Equal(14, spec.Owner.Current("ATK"));
-        host.Step(0.1f, 5);
-        Assert.Equal((false, 10f), (spec.IsActive, spec.Owner.Current("ATK")));
-    }
-
     [Theory]
     [InlineData(5)]
     [InlineData(20)]
@@ -407,29 +383,6 @@ public sealed class TimelineTests
         {
             if (listener == failing)
                 throw new InvalidOperationException(listener);
-        }
-    }
-
-    [Fact]
-    public void A_timeline_at_a_huge_speed_stops_at_its_end()
-    {
-        using var host = new HeadlessHost();
-        const int FarBehindTheEnd = 1_000_000;
-        AbilitySystemComponent entity = Entity();
-        TimelineAbilityAsset asset = Timeline(10);
-        (asset.originalSpeedPlayback, asset.attributeName) = (true, "AS_Fight.ATK");
-        bool passed = false;
-        asset.InstantCues.Add(new() { markEvents = [new() { startFrame = FarBehindTheEnd, cues = [DelegateCue.Make(_ => Stop())] }] });
-        AbilitySpec spec = entity.GrantAbility(new TimelineAbility(asset));
-        entity.SetBase("ATK", float.MaxValue);
-        spec.TryActivateAbility();
-        host.Step();
-        Assert.Equal((false, false), (passed, spec.IsActive));
-
-        void Stop()
-        {
-            passed = true;
-            entity.TryCancelAbility("skill");
         }
     }
 

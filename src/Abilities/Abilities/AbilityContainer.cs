@@ -77,14 +77,6 @@ public class AbilityContainer(AbilitySystemComponent owner)
         }
     }
 
-    /// <summary>Ends the cues that finished abilities have left playing, so that the entity's next life doesn't show them.</summary>
-    internal void EndLeftovers()
-    {
-        using var all = new ScratchCopy<AbilitySpec>(abilities.Values);
-        foreach (AbilitySpec spec in all)
-            spec.EndLeftovers();
-    }
-
     /// <summary>Grants an ability that no effect can remove. Returns the entity's spec of that name, which may exist already.</summary>
     internal AbilitySpec GrantPermanently(AbstractAbility ability)
     {

@@ -5,9 +5,7 @@ namespace GAS.Runtime;
 /// </summary>
 public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponent owner)
 {
-    // The hook that the last run still has to call; see Stop.
-    private Action<AbilitySpec>? pendingHook;
-    private bool isRemoved;
+    private bool isEnding, isRemoved;
 
     private event Action<AbilityActivateResult>? OnActivateResult;
 
@@ -102,16 +100,15 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
     }
 
     /// <summary>
-    /// Activates the ability if <see cref="CanActivate"/> allows it. Fails while the owner is being switched off. Activation listeners are invoked before
-    /// this returns.
+    /// Activates the ability if <see cref="CanActivate"/> allows it. Fails in the frame in which the owner was switched off. Activation listeners are
+    /// invoked before this returns.
     /// </summary>
     public virtual bool TryActivateAbility(params object[] args)
     {
         AbilityArguments = args;
-        RunPendingHook();
         using var guard = new FeedbackGuard(Ability.Name);
         AbilityActivateResult result = CanActivate();
-        if (result == AbilityActivateResult.Success && (IsActive || isRemoved || Owner.IsUnwinding || FeedbackGuard.IsStopped))
+        if (result == AbilityActivateResult.Success && (isEnding || isRemoved || Owner.IsDying || FeedbackGuard.IsStopped))
             result = AbilityActivateResult.FailOtherReason;
         LogResult(result);
         if (result == AbilityActivateResult.Success)
@@ -160,19 +157,16 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
 
     public void UnregisterCancelAbility(Action callback) => OnCancelAbility -= callback;
 
-    /// <summary>Ends what the last run has left playing.</summary>
-    internal virtual void EndLeftovers() { }
-
     /// <summary>Called when the owner loses the ability. From then on it can't be activated.</summary>
     internal void Detach() => isRemoved = true;
 
     private void Activate(object[] args)
     {
         IsActive = true;
-        int run = ++ActiveCount;
+        ActiveCount++;
         Owner.GameplayTagAggregator.ApplyGameplayAbilityDynamicTag(this);
         // A reaction to the tags may have cancelled the ability.
-        if (!IsActive || ActiveCount != run)
+        if (!IsActive)
             return;
         Callbacks.Run(static call => call.spec.ActivateAbility(call.args), (spec: this, args));
         if (Ability.DoCostImmediately)
@@ -182,20 +176,14 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
     private void Stop(Action<AbilitySpec> hook, ref Action? listeners, bool isLost)
     {
         IsActive = false;
-        // A reaction to the tags may activate the ability again. The hook of this run is called before that.
-        pendingHook = hook;
+        // A reaction to the tags can't start the next run before the hook has ended this one.
+        isEnding = true;
         Owner.GameplayTagAggregator.RestoreGameplayAbilityDynamicTags(this);
-        RunPendingHook();
+        isEnding = false;
+        Callbacks.Run(hook, this);
         Callbacks.Run(ref listeners);
         if (isLost && Grants == 0)
             Owner.AbilityContainer.Remove(this);
-    }
-
-    private void RunPendingHook()
-    {
-        Action<AbilitySpec>? hook = pendingHook;
-        pendingHook = null;
-        Callbacks.Run(hook, this);
     }
 
     private bool MeetsTagRequirements()

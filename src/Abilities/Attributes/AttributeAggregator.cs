@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace GAS.Runtime;
 
 /// <summary>
@@ -9,31 +7,17 @@ namespace GAS.Runtime;
 public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystemComponent owner)
 {
     private readonly List<Entry> modifiers = [];
-    // The base value that the current value was last computed from.
-    private float lastBaseValue = processedAttribute.BaseValue;
-    private int computations;
-    private bool isListening, hadModifiers;
-
-    /// <summary>Follows changes without recomputing: effects that the owner already has count only after its effects next change.</summary>
-    internal void Listen()
-    {
-        isListening = true;
-        processedAttribute.Aggregator = this;
-    }
 
     internal void Enable()
     {
-        Listen();
-        // The current value may still include modifiers of the last life, or lack effects and base values that the entity received while disabled.
-        if (hadModifiers || owner.GameplayEffectContainer.GameplayEffects().Count > 0 || !Numbers.Near(lastBaseValue, processedAttribute.BaseValue))
-            EffectsChanged();
+        processedAttribute.Aggregator = this;
+        // The current value may still include modifiers of the last life, or lack what the entity received while it was off.
+        EffectsChanged();
     }
 
     internal void Disable()
     {
-        isListening = false;
         processedAttribute.Aggregator = null;
-        hadModifiers |= modifiers.Count > 0;
         // Otherwise entities in a pool would keep each other and their old effects from being collected.
         DropModifiers();
     }
@@ -41,7 +25,7 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
     /// <summary>Collects the modifiers of the owner's active effects again and recomputes the value.</summary>
     internal void EffectsChanged()
     {
-        if (!isListening)
+        if (processedAttribute.Aggregator == null)
             return;
         DropModifiers();
         if (owner.IsReplay)
@@ -79,14 +63,14 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
 
     private void DropModifiers()
     {
-        foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
+        foreach (Entry entry in modifiers)
             entry.Tracked?.UnregisterPostCurrentValueChange(TrackedValueChanged);
         modifiers.Clear();
     }
 
     private void TrackedValueChanged(AttributeBase attribute, float oldValue, float newValue)
     {
-        foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
+        foreach (Entry entry in modifiers)
         {
             if (entry.Tracked != attribute)
                 continue;
@@ -101,29 +85,19 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
         }
     }
 
-    private void Recompute()
+    private void Recompute() => processedAttribute.SetCurrentValue(processedAttribute.CalculateMode switch
     {
-        lastBaseValue = processedAttribute.BaseValue;
-        hadModifiers = false;
-        int computation = ++computations;
-        float value = processedAttribute.CalculateMode switch
-        {
-            CalculateMode.Stacking => Stack(),
-            CalculateMode.MinValueOnly => SelectOverride(float.MaxValue, Math.Min),
-            CalculateMode.MaxValueOnly => SelectOverride(float.MinValue, Math.Max),
-            _ => throw new ArgumentOutOfRangeException(nameof(CalculateMode), processedAttribute.CalculateMode, null),
-        };
-        // A magnitude calculation of the game may have changed the effects, and thereby the value.
-        if (computation == computations)
-            processedAttribute.SetCurrentValue(value);
-    }
+        CalculateMode.Stacking => Stack(),
+        CalculateMode.MinValueOnly => SelectOverride(float.MaxValue, Math.Min),
+        CalculateMode.MaxValueOnly => SelectOverride(float.MinValue, Math.Max),
+        _ => throw new ArgumentOutOfRangeException(nameof(CalculateMode), processedAttribute.CalculateMode, null),
+    });
 
     private float Stack()
     {
         float value = processedAttribute.BaseValue;
-        for (int i = 0; i < modifiers.Count; i++)
+        foreach (Entry entry in modifiers)
         {
-            Entry entry = modifiers[i];
             float magnitude = entry.Modifier.CalculateMagnitude(entry.Spec, entry.Modifier.ModiferMagnitude);
             ThrowIfUnsupported(entry.Modifier.Operation);
             value = entry.Modifier.Operation.Apply(value, magnitude);
@@ -138,9 +112,8 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
         if (modifiers.Count == 0)
             return processedAttribute.BaseValue;
         float value = start;
-        for (int i = 0; i < modifiers.Count; i++)
+        foreach (Entry entry in modifiers)
         {
-            Entry entry = modifiers[i];
             ThrowIfUnsupported(entry.Modifier.Operation);
             if (entry.Modifier.Operation != GEOperation.Override)
                 throw new InvalidOperationException($"{processedAttribute.CalculateMode} mode only support override operation.");

@@ -14,8 +14,6 @@ public class AttributeBase(
     float maxValue = float.MaxValue)
 {
     private AttributeValue value = new(value, calculateMode, supportedOperation, minValue, maxValue);
-    private Func<AttributeBase, float, float>[] preBaseValueChangeListeners = [];
-    private int currentValueSets;
 
     private event Action<AttributeBase, float, float>? OnPostCurrentValueChange, OnPostBaseValueChange;
 
@@ -67,11 +65,7 @@ public class AttributeBase(
             value = MinValue;
         else if (value > MaxValue)
             value = MaxValue;
-        int set = ++currentValueSets;
         Callbacks.Run(ref OnPreCurrentValueChange, (attribute: this, value), static (listener, next) => listener(next.attribute, next.value));
-        // A listener has caused a newer value to be set.
-        if (set != currentValueSets)
-            return;
         float old = CurrentValue;
         this.value.SetCurrentValue(value);
         if (!Numbers.Near(old, value))
@@ -87,8 +81,7 @@ public class AttributeBase(
     /// </summary>
     public void SetBaseValue(float value)
     {
-        using var guard = new FeedbackGuard();
-        foreach (Func<AttributeBase, float, float> rewrite in preBaseValueChangeListeners)
+        foreach (Func<AttributeBase, float, float> rewrite in Delegate.EnumerateInvocationList(OnPreBaseValueChange))
         {
             try
             {
@@ -104,15 +97,8 @@ public class AttributeBase(
         this.value.SetBaseValue(value);
         if (Numbers.Near(old, value))
             return;
-        try
-        {
-            Aggregator?.BaseValueChanged();
-        }
-        finally
-        {
-            Callbacks.Run(ref OnPostBaseValueChange, (attribute: this, old, value),
-                static (listener, change) => listener(change.attribute, change.old, change.value));
-        }
+        Aggregator?.BaseValueChanged();
+        Callbacks.Run(ref OnPostBaseValueChange, (attribute: this, old, value), static (listener, change) => listener(change.attribute, change.old, change.value));
     }
 
     public void SetCurrentValueWithoutEvent(float value) => this.value.SetCurrentValue(value);
@@ -128,17 +114,9 @@ public class AttributeBase(
     public void SetFromPet(bool value) => this.value.SetFromPet(value);
 
     /// <summary>Adds a listener that receives the new base value and returns the value to store. Listeners are chained in order.</summary>
-    public void RegisterPreBaseValueChange(Func<AttributeBase, float, float> func)
-    {
-        OnPreBaseValueChange += func;
-        CachePreBaseValueChangeListeners();
-    }
+    public void RegisterPreBaseValueChange(Func<AttributeBase, float, float> func) => OnPreBaseValueChange += func;
 
-    public void UnregisterPreBaseValueChange(Func<AttributeBase, float, float> func)
-    {
-        OnPreBaseValueChange -= func;
-        CachePreBaseValueChangeListeners();
-    }
+    public void UnregisterPreBaseValueChange(Func<AttributeBase, float, float> func) => OnPreBaseValueChange -= func;
 
     // Post-change listeners receive the old and the new value.
     public void RegisterPostBaseValueChange(Action<AttributeBase, float, float> action) => OnPostBaseValueChange += action;
@@ -162,9 +140,5 @@ public class AttributeBase(
         OnPreCurrentValueChange = null;
         OnPostCurrentValueChange = null;
         Aggregator = null;
-        CachePreBaseValueChangeListeners();
     }
-
-    private void CachePreBaseValueChangeListeners() =>
-        preBaseValueChangeListeners = [.. Delegate.EnumerateInvocationList(OnPreBaseValueChange)];
 }

@@ -1,5 +1,3 @@
-using GAS.General;
-
 namespace GAS.Runtime;
 
 /// <summary>An entity's attribute sets, with the aggregators that compute their current values.</summary>
@@ -29,8 +27,9 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
             if (aggregators.ContainsKey(attribute))
                 continue;
             var aggregator = new AttributeAggregator(attribute, owner);
+            // Effects that the owner already has count from their next change on.
             if (owner.Enabled)
-                aggregator.Listen();
+                attribute.Aggregator = aggregator;
             aggregators.Add(attribute, aggregator);
         }
 
@@ -87,7 +86,11 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
     internal AttributeBase? Find(string attrSetName, string attrShortName) =>
         sets.TryGetValue(attrSetName, out AttributeSet? set) ? set[attrShortName] : null;
 
-    internal void Enable() => Update(static aggregator => aggregator.Enable());
+    internal void Enable()
+    {
+        foreach (AttributeAggregator aggregator in aggregators.Values)
+            aggregator.Enable();
+    }
 
     internal void Disable()
     {
@@ -96,16 +99,9 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
     }
 
     /// <summary>Recomputes all attributes after the owner's effects have changed.</summary>
-    internal void EffectsChanged() => Update(static aggregator => aggregator.EffectsChanged());
-
-    private void Update(Action<AttributeAggregator> update)
+    internal void EffectsChanged()
     {
-        if (aggregators.Count == 0)
-            return;
-        var errors = new FirstError();
-        using var all = new ScratchCopy<AttributeAggregator>(aggregators.Values);
-        foreach (AttributeAggregator aggregator in all)
-            errors.Run(update, aggregator);
-        errors.Throw();
+        foreach (AttributeAggregator aggregator in aggregators.Values)
+            aggregator.EffectsChanged();
     }
 }

@@ -9,7 +9,8 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 {
     [Stored] private AbilitySystemComponentPreset? preset;
 
-    private int lastChain;
+    // The frame in which the entity was last switched off.
+    private int offFrame = -1;
 
     /// <summary>True while a recorded fight is replayed: effects are still added and removed, but don't change this entity's attributes.</summary>
     public bool IsReplay;
@@ -35,14 +36,14 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     /// <summary>True between <see cref="Disable"/> and the next <see cref="Enable"/>.</summary>
     internal bool IsDisabled { get; private set; }
 
-    /// <summary>Changes when the entity is switched off; see <see cref="EntityLife"/>.</summary>
+    /// <summary>Changes when the entity is switched off, usually because it died. Its pool may give it to its next owner at once.</summary>
     internal int LifeNumber { get; private set; }
 
     /// <summary>
-    /// True while calls are still returning that were running when the entity was switched off: they can't apply effects or start abilities any more.
-    /// Later, game code may prepare a pooled entity for its next life.
+    /// True for the rest of the frame in which the entity was switched off. The blow that killed it often brings more effects, which must not reach its next
+    /// life. From the next frame on, or after <see cref="Init"/>, game code may prepare a pooled entity.
     /// </summary>
-    internal bool IsUnwinding => IsDisabled && lastChain == FeedbackGuard.Chain;
+    internal bool IsDying => IsDisabled && offFrame == Time.Frame;
 
     public void SetPreset(AbilitySystemComponentPreset ascPreset) => preset = ascPreset;
 
@@ -52,24 +53,17 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     /// </summary>
     public void Init(GameplayTag[]? baseTags, Type[]? attrSetTypes, AbilityAsset[]? baseAbilities, int level)
     {
-        // A pooled entity is prepared for its next life, maybe by the call that has ended the last one.
-        lastChain = -1;
+        offFrame = -1;
         Level = level;
         if (baseTags != null)
             GameplayTagAggregator.Init(baseTags);
         foreach (Type type in attrSetTypes ?? [])
             AttributeSetContainer.AddAttributeSet(type);
-        var errors = new FirstError();
         foreach (AbilityAsset asset in baseAbilities ?? [])
         {
-            errors.Run(static call =>
-            {
-                if (AbilityFactory.Create(call.asset) is { } ability)
-                    call.abilities.GrantAbility(ability);
-            }, (asset, abilities: AbilityContainer));
+            if (AbilityFactory.Create(asset) is { } ability)
+                AbilityContainer.GrantAbility(ability);
         }
-
-        errors.Throw();
     }
 
     public void SetLevel(int level) => Level = level;
@@ -87,13 +81,11 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     /// <summary>Cancels all abilities, removes all effects and stops updating attributes. Runs automatically when the component is disabled.</summary>
     public void Disable()
     {
-        using var guard = new FeedbackGuard();
         IsDisabled = true;
-        lastChain = FeedbackGuard.Chain;
+        offFrame = Time.Frame;
         LifeNumber++;
         AttributeSetContainer.Disable();
         AbilityContainer.CancelAllAbilities();
-        AbilityContainer.EndLeftovers();
         GameplayEffectContainer.ClearGameplayEffect();
         // A callback may have switched the entity on again.
         if (IsDisabled)
@@ -145,19 +137,11 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     {
         if (IsReplay)
             return;
-        int life = LifeNumber;
-        var errors = new FirstError();
         foreach (ref readonly GameplayEffectModifier modifier in spec.Modifiers.AsSpan())
         {
-            // The last modifier may have killed the entity.
-            if (life != LifeNumber)
-                break;
-            if (AttributeSetContainer.Find(modifier.AttributeSetName, modifier.AttributeShortName) is { } attribute
-                && !ApplyModifier(spec, modifier, attribute, ref errors))
-                break;
+            if (AttributeSetContainer.Find(modifier.AttributeSetName, modifier.AttributeShortName) is { } attribute)
+                ApplyModifier(spec, modifier, attribute);
         }
-
-        errors.Throw();
     }
 
     public void RemoveGameplayEffect(GameplayEffectSpec spec) => GameplayEffectContainer.RemoveGameplayEffectSpec(spec);
@@ -215,39 +199,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
             GameplayAbilitySystem.GAS.Unregister(this);
     }
 
-    /// <summary>Returns false if the modifier can't be applied, which ends the effect. An attribute that can't be recomputed doesn't.</summary>
-    private static bool ApplyModifier(GameplayEffectSpec spec, in GameplayEffectModifier modifier, AttributeBase attribute, ref FirstError errors)
-    {
-        float magnitude, old, value;
-        try
-        {
-            magnitude = MagnitudeFor(spec, modifier, attribute);
-            old = attribute.BaseValue;
-            value = modifier.Operation.Apply(old, magnitude);
-        }
-        catch (Exception e)
-        {
-            errors.Add(e);
-            return false;
-        }
-
-        attribute.SetIsCrit(spec.IsCrit);
-        attribute.SetCasterEntityId(spec.CasterId);
-        attribute.SetGameplayEffectName(spec.GameplayEffect.GameplayEffectName);
-        attribute.SetFromPet(spec.UsePetAttributes);
-        errors.Run(static change => change.attribute.SetBaseValue(change.value), (attribute, value));
-
-        if (GASLog.IsLog)
-        {
-            GASLog.Info($"<color=#ff7f27>ApplyEffectModifier</color>  [{spec.GameplayEffect.GameplayEffectName}]    【{magnitude}】【{attribute.ShortName}】"
-                + $"from [{old}] to [{attribute.BaseValue}]    Target[{GASLog.NameOf(spec.Owner)}]  Source[{GASLog.NameOf(spec.Source)}]    "
-                + $"CritRate={spec.CritRate}{(spec.IsCrit ? "【暴击】" : "")}");
-        }
-
-        return true;
-    }
-
-    private static float MagnitudeFor(GameplayEffectSpec spec, in GameplayEffectModifier modifier, AttributeBase attribute)
+    private static void ApplyModifier(GameplayEffectSpec spec, in GameplayEffectModifier modifier, AttributeBase attribute)
     {
         if (!attribute.IsSupportOperation(modifier.Operation))
             throw new InvalidOperationException("Unsupported operation.");
@@ -257,6 +209,17 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
                 + $"But {modifier.AttributeSetName}.{modifier.AttributeShortName} is {attribute.CalculateMode}");
         }
 
-        return modifier.CalculateMagnitude(spec, modifier.ModiferMagnitude);
+        float magnitude = modifier.CalculateMagnitude(spec, modifier.ModiferMagnitude), old = attribute.BaseValue;
+        attribute.SetIsCrit(spec.IsCrit);
+        attribute.SetCasterEntityId(spec.CasterId);
+        attribute.SetGameplayEffectName(spec.GameplayEffect.GameplayEffectName);
+        attribute.SetFromPet(spec.UsePetAttributes);
+        attribute.SetBaseValue(modifier.Operation.Apply(old, magnitude));
+        if (GASLog.IsLog)
+        {
+            GASLog.Info($"<color=#ff7f27>ApplyEffectModifier</color>  [{spec.GameplayEffect.GameplayEffectName}]    【{magnitude}】【{attribute.ShortName}】"
+                + $"from [{old}] to [{attribute.BaseValue}]    Target[{GASLog.NameOf(spec.Owner)}]  Source[{GASLog.NameOf(spec.Source)}]    "
+                + $"CritRate={spec.CritRate}{(spec.IsCrit ? "【暴击】" : "")}");
+        }
     }
 }

@@ -41,13 +41,4 @@ internal static class CueAudio
             EngineObject.Destroy(emitter.SceneObject);
         }
     }
-
-    /// <summary>Destroys a detached emitter that is no longer needed, once its sound has ended.</summary>
-    public static void Discard(AudioEmitter? emitter, bool isAttached)
-    {
-        if (emitter == null || isAttached)
-            return;
-        float rest = emitter is { IsPlaying: true, Loop: false, Clip: { } clip } ? Math.Max(0, clip.Length - emitter.Time) : 0;
-        EngineObject.Destroy(emitter.SceneObject, rest);
-    }
 }

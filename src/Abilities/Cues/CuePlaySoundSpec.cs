@@ -2,20 +2,15 @@ using Engine.Audio;
 
 namespace GAS.Runtime;
 
-public class CuePlaySoundSpec : GameplayCueDurationalSpec<CuePlaySound>
+public class CuePlaySoundSpec(CuePlaySound cue, GameplayCueParameters parameters) : GameplayCueDurationalSpec<CuePlaySound>(cue, parameters)
 {
-    private const string RootName = "SoundRoot";
-
     protected AudioEmitter? _audioSource;
-
-    public CuePlaySoundSpec(CuePlaySound cue, GameplayCueParameters parameters) : base(cue, parameters) =>
-        _audioSource = CueAudio.GetOrCreateEmitter(Owner!, cue.isAttachToOwner, RootName);
 
     public override void SetSpeed(float speed) { }
 
     public override void OnAdd()
     {
-        _audioSource = CueAudio.Begin(_audioSource, Owner!, cue.isAttachToOwner, RootName);
+        _audioSource = CueAudio.Begin(_audioSource, Owner!, cue.isAttachToOwner, "SoundRoot");
         _audioSource.Clip = cue.soundEffect;
         _audioSource.Play();
     }
@@ -27,6 +22,4 @@ public class CuePlaySoundSpec : GameplayCueDurationalSpec<CuePlaySound>
     public override void OnGameplayEffectDeactivate() { }
 
     public override void OnTick() { }
-
-    internal override void Discard() => CueAudio.Discard(_audioSource, cue.isAttachToOwner);
 }

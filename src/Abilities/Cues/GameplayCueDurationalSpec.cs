@@ -17,9 +17,6 @@ public abstract class GameplayCueDurationalSpec(GameplayCueDurational cue, Gamep
     public abstract void OnGameplayEffectDeactivate();
 
     public abstract void OnTick();
-
-    /// <summary>Releases what the cue created in advance. Called when the ability that has it on its timeline is removed.</summary>
-    internal virtual void Discard() { }
 }
 
 /// <summary>A durational cue spec with typed access to its cue.</summary>

@@ -25,16 +25,13 @@ internal static class AttributeThreshold
         };
     }
 
-    /// <summary>
-    /// Applies the effects and abilities that the effect triggers. Skips an entity that the effect has killed, because its pool may have reused it
-    /// already.
-    /// </summary>
-    public static void ApplyFollowUps(GameplayEffect effect, EntityLife source, EntityLife owner)
+    public static void ApplyFollowUps(GameplayEffectSpec spec)
     {
-        Apply(effect.SourceThanExecution, source, source);
-        Apply(effect.OwnerThanExecution, source, owner);
-        Grant(effect.SourceThanAbility, source);
-        Grant(effect.OwnerThanAbility, owner);
+        GameplayEffect effect = spec.GameplayEffect;
+        Apply(effect.SourceThanExecution, spec.Source, spec.Source);
+        Apply(effect.OwnerThanExecution, spec.Source, spec.Owner);
+        Grant(effect.SourceThanAbility, spec.Source);
+        Grant(effect.OwnerThanAbility, spec.Owner);
     }
 
     private static float? Ratio(AbilitySystemComponent owner, GameplayEffect effect)
@@ -46,31 +43,26 @@ internal static class AttributeThreshold
         return null;
     }
 
-    private static void Apply(GameplayEffectAsset[] assets, EntityLife source, EntityLife target)
+    private static void Apply(GameplayEffectAsset[] assets, AbilitySystemComponent source, AbilitySystemComponent target)
     {
         foreach (GameplayEffectAsset asset in assets)
         {
-            if (!target.IsOver)
-            {
-                Callbacks.Run(static call => call.source.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(call.asset), call.target),
-                    (source: source.Entity, target: target.Entity, asset));
-            }
+            if (IsAlive(target))
+                source.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(asset), target);
         }
     }
 
-    private static void Grant(AbilityAsset[] assets, EntityLife to)
+    private static void Grant(AbilityAsset[] assets, AbilitySystemComponent to)
     {
         foreach (AbilityAsset asset in assets)
         {
-            if (to.IsOver)
-                return;
-            Callbacks.Run(static call =>
-            {
-                if (AbilityFactory.Create(call.asset) is not { } ability)
-                    return;
-                call.Entity.GrantAbility(ability);
-                call.Entity.TryActivateAbility(ability.Name);
-            }, (to.Entity, asset));
+            if (!IsAlive(to) || AbilityFactory.Create(asset) is not { } ability)
+                continue;
+            to.GrantAbility(ability);
+            to.TryActivateAbility(ability.Name);
         }
     }
+
+    /// <summary>False for an entity that the effect has killed, or for a source that has died since: it may lie in its pool.</summary>
+    private static bool IsAlive(AbilitySystemComponent entity) => entity != null && !entity.IsDisabled;
 }

@@ -24,9 +24,6 @@ public class GameplayEffect
     public readonly GameplayEffectStacking Stacking;
     public readonly GameplayEffectVFX Vfx;
 
-    // Content may refer to itself, for example an effect whose overflow effect is itself.
-    private static readonly Dictionary<IGameplayEffectData, GameplayEffect> underConstruction = new(ReferenceEqualityComparer.Instance);
-
     static GameplayEffect() => App.Ended += static () =>
     {
         InstantGraphweaveCallBack = null;
@@ -40,25 +37,17 @@ public class GameplayEffect
             throw new ArgumentException("GE data can't be null!");
 
         GameplayEffectName = data.GetDisplayName();
+        using var guard = new FeedbackGuard(GameplayEffectName);
+        if (FeedbackGuard.IsStopped)
+            throw new InvalidOperationException($"The effect \"{GameplayEffectName}\" has itself as its period or overflow effect, directly or through others.");
         DurationPolicy = data.GetDurationPolicy();
         Duration = data.GetDuration();
         Period = data.GetPeriod();
         DurationFormulaId = data.GetDurationFormulaId();
         TagContainer = new GameplayEffectTagContainer(data);
-        bool isFirst = underConstruction.TryAdd(data, this);
-        try
-        {
-            PeriodExecution = CreatePeriodExecution(data.GetPeriodExecution());
-            GrantedAbilities =
-                [.. data.GetGrantedAbilities().Where(config => config.AbilityAsset != null).Select(config => new GrantedAbilityFromEffect(config))];
-            Stacking = data.GetStacking();
-        }
-        finally
-        {
-            if (isFirst)
-                underConstruction.Remove(data);
-        }
-
+        PeriodExecution = data.GetPeriodExecution() is { } execution ? new GameplayEffect(execution) : null;
+        GrantedAbilities = [.. data.GetGrantedAbilities().Where(config => config.AbilityAsset != null).Select(config => new GrantedAbilityFromEffect(config))];
+        Stacking = data.GetStacking();
         CueOnExecute = data.GetCueOnExecute() ?? [];
         CueOnRemove = data.GetCueOnRemove() ?? [];
         CueOnAdd = data.GetCueOnAdd() ?? [];
@@ -200,9 +189,6 @@ public class GameplayEffect
         && !string.IsNullOrEmpty(effect.Stacking.stackingCodeName)
         && Stacking.stackingHashCode == effect.Stacking.stackingHashCode;
 
-    /// <summary>The effect that is being built from this definition, or null.</summary>
-    internal static GameplayEffect? FindUnderConstruction(IGameplayEffectData data) => underConstruction.GetValueOrDefault(data);
-
     private static T[] With<T>(T[] cues, Func<T?> create) where T : GameplayCue
     {
         T[] all = cues;
@@ -212,21 +198,5 @@ public class GameplayEffect
                 all = [.. cues, cue];
         });
         return all;
-    }
-
-    private GameplayEffect? CreatePeriodExecution(IGameplayEffectData? data)
-    {
-        if (data is null)
-            return null;
-        GameplayEffect execution = FindUnderConstruction(data) ?? new GameplayEffect(data);
-        for (GameplayEffect? next = execution; next != null; next = next.PeriodExecution)
-        {
-            if (next != this)
-                continue;
-            Log.Error($"The effect \"{GameplayEffectName}\" is its own period effect, directly or through others. The period effect is left out.");
-            return null;
-        }
-
-        return execution;
     }
 }

@@ -15,7 +15,7 @@ public static class GameplayEffectCache
     {
         if (data is null)
             return null;
-        if (!cache.TryGetValue(data, out GameplayEffect? effect) && (effect = GameplayEffect.FindUnderConstruction(data)) == null)
+        if (!cache.TryGetValue(data, out GameplayEffect? effect))
             cache[data] = effect = new GameplayEffect(data);
         return effect;
     }

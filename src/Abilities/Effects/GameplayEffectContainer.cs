@@ -38,13 +38,13 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         bool overwriteEffectLevel = false, int effectLevel = 0)
     {
         GameplayEffect effect = effectSpec.GameplayEffect;
-        if (effectSpec.IsInUse)
+        if (effectSpec.IsAdded)
         {
             throw new InvalidOperationException(
                 $"This spec of \"{effect.GameplayEffectName}\" is already applied to \"{effectSpec.Owner.Name}\". Create a new spec for each application.");
         }
 
-        if (owner.IsUnwinding)
+        if (owner.IsDying)
             return Reject(source, effect, "：目标已停用");
         using var guard = new FeedbackGuard(effect.GameplayEffectName);
         if (FeedbackGuard.IsStopped)
@@ -54,7 +54,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
 
     public void RemoveGameplayEffectSpec(GameplayEffectSpec spec)
     {
-        if (spec.IsInUse && !ReferenceEquals(spec.Owner, owner))
+        if (spec.IsAdded && !ReferenceEquals(spec.Owner, owner))
         {
             spec.RemoveSelf();
             return;
@@ -62,7 +62,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
 
         spec.TearDown();
         // The removal's callbacks may have removed the effect already, for example by switching the owner off.
-        if (!Unlist(spec))
+        if (!specs.Remove(spec))
             return;
         Callbacks.Run(ref OnGamePlayEffectRemove, spec);
         GameplayEffectDirty();
@@ -78,7 +78,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         {
             if (spec != ignoreSpec
                 && (spec.GameplayEffect.TagContainer.AssetTags.HasAnyTags(tags) || spec.GameplayEffect.TagContainer.GrantedTags.HasAnyTags(tags)))
-                Callbacks.Run(static spec => spec.RemoveSelf(), spec);
+                spec.RemoveSelf();
         }
     }
 
@@ -126,9 +126,8 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         isClearing = true;
         using var all = new ScratchCopy<GameplayEffectSpec>(specs);
         foreach (GameplayEffectSpec spec in all)
-            Callbacks.Run(static spec => spec.TearDown(), spec);
-        foreach (GameplayEffectSpec spec in all)
-            Unlist(spec);
+            spec.TearDown();
+        specs.RemoveAll(static spec => !spec.IsAdded);
         isClearing = false;
         GameplayEffectDirty();
     }
@@ -136,14 +135,8 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     /// <summary>Recomputes the owner's attributes. Call it after changing an applied spec.</summary>
     public void GameplayEffectDirty()
     {
-        try
-        {
-            owner.AttributeSetContainer.EffectsChanged();
-        }
-        finally
-        {
-            Callbacks.Run(ref OnGameplayEffectContainerIsDirty);
-        }
+        owner.AttributeSetContainer.EffectsChanged();
+        Callbacks.Run(ref OnGameplayEffectContainerIsDirty);
     }
 
     public void RegisterOnGameplayEffectContainerIsDirty(Action action) => OnGameplayEffectContainerIsDirty += action;
@@ -198,15 +191,6 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         return AddNew(source, spec, level);
     }
 
-    /// <summary>Removes the effect from the list. Returns false if it isn't there any more.</summary>
-    private bool Unlist(GameplayEffectSpec spec)
-    {
-        if (!specs.Remove(spec))
-            return false;
-        spec.IsInUse = false;
-        return true;
-    }
-
     /// <summary>Returns the effect that the spec stacks onto, or null.</summary>
     private GameplayEffectSpec? FindStack(AbilitySystemComponent source, GameplayEffectSpec spec)
     {
@@ -215,7 +199,9 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
             return null;
         foreach (GameplayEffectSpec other in specs)
         {
-            if (!other.IsRemoved && (stacking == StackingType.AggregateByTarget || ReferenceEquals(other.Source, source)) && other.GameplayEffect.StackEqual(spec.GameplayEffect))
+            if (other.IsAdded
+                && (stacking == StackingType.AggregateByTarget || ReferenceEquals(other.Source, source))
+                && other.GameplayEffect.StackEqual(spec.GameplayEffect))
                 return other;
         }
 
@@ -234,15 +220,12 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
 
     private GameplayEffectSpec? AddNew(AbilitySystemComponent source, GameplayEffectSpec spec, int level)
     {
-        (spec.IsInUse, spec.IsRemoved) = (true, false);
         spec.Init(source, owner, level);
-        // An ability that the effect has granted may have switched the owner off, or applied the same effect.
-        GameplayEffectSpec? existing = spec.GrantedAbilitySpec.Length == 0 ? null : FindStack(source, spec);
-        if (owner.IsUnwinding || existing != null)
+        // An ability that the effect has granted may have killed the owner.
+        if (owner.IsDying)
         {
-            spec.TearDown();
-            spec.IsInUse = false;
-            return existing == null ? null : AddToStack(source, spec, existing);
+            spec.ReleaseAbilities();
+            return null;
         }
 
         specs.Add(spec);

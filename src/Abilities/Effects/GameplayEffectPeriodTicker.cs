@@ -6,9 +6,6 @@ public class GameplayEffectPeriodTicker(GameplayEffectSpec spec)
     // Added to the final step, so that a period that ends exactly with the duration still fires.
     private const double LastPeriodMargin = 0.0001;
 
-    // Only an absurd speed or period exceeds this. The rest is dropped, or the frame would never end.
-    private const int MaxRunsPerFrame = 1000;
-
     private double periodRemaining = spec.GameplayEffect.Period;
 
     public float Period => spec.GameplayEffect.Period;
@@ -34,14 +31,8 @@ public class GameplayEffectPeriodTicker(GameplayEffectSpec spec)
             step += LastPeriodMargin - spec.Overrun;
         periodRemaining -= step;
         // An execution may end the effect, for example by killing its owner.
-        for (int runs = 0; periodRemaining < 0 && spec.IsActive; runs++)
+        while (periodRemaining < 0 && spec.IsActive)
         {
-            if (runs == MaxRunsPerFrame)
-            {
-                periodRemaining = Period;
-                return;
-            }
-
             periodRemaining += Period;
             if (spec.PeriodExecution != null)
                 Callbacks.Run(static execution => execution.TriggerOnExecute(), spec.PeriodExecution);

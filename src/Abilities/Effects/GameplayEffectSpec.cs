@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 namespace GAS.Runtime;
 
 /// <summary>A handler that can modify a value in place.</summary>
@@ -11,15 +9,9 @@ public class GameplayEffectSpec
     private Dictionary<GameplayTag, float>? valuesByTag;
     private Dictionary<string, float>? valuesByName, records;
     private List<GameplayCueDurationalSpec>? durationalCues;
-    private StrongBox<GameplayEffectStacking>? ownStacking;
-    private int sourceLifeNumber;
-
-    // Changes with each activation and deactivation, so that a step notices that a callback has overtaken it.
-    private int switches;
 
     // A double, because a float would drift when summed over thousands of frames.
     private double elapsed;
-    private int activationFrame = -1;
 
     public GameplayEffectSpec(GameplayEffect gameplayEffect)
     {
@@ -27,6 +19,7 @@ public class GameplayEffectSpec
         Duration = gameplayEffect.Duration;
         DurationPolicy = gameplayEffect.DurationPolicy;
         Modifiers = gameplayEffect.Modifiers;
+        Stacking = gameplayEffect.Stacking;
         if (DurationPolicy != EffectsDurationPolicy.Instant)
             PeriodTicker = new GameplayEffectPeriodTicker(this);
     }
@@ -95,7 +88,7 @@ public class GameplayEffectSpec
     /// The stack limit and what a further application does. <see cref="SetStacking"/> replaces it for this spec only. The expiration
     /// always follows the effect's own policy.
     /// </summary>
-    public GameplayEffectStacking Stacking => ownStacking == null ? GameplayEffect.Stacking : ownStacking.Value;
+    public GameplayEffectStacking Stacking { get; private set; }
 
     // Current attribute values at the time of application, by full name. Both are the same object if the source is the owner.
     public IReadOnlyDictionary<string, float> SnapshotSourceAttributes { get; private set; } = AttributeSnapshot.Empty;
@@ -109,13 +102,7 @@ public class GameplayEffectSpec
     /// <summary>The remaining time in seconds; -1 for an infinite effect.</summary>
     public float DurationRemaining => DurationPolicy == EffectsDurationPolicy.Infinite ? -1 : (float)Math.Max(0, Duration - elapsed);
 
-    /// <summary>True from the application of a lasting effect until it has left the owner's list.</summary>
-    internal bool IsInUse { get; set; }
-
-    /// <summary>True from the start of the removal. The effect is still listed during its removal cues, but another application doesn't stack onto it.</summary>
-    internal bool IsRemoved { get; set; }
-
-    /// <summary>True between <see cref="TriggerOnAdd"/> and <see cref="TriggerOnRemove"/>.</summary>
+    /// <summary>True from the start of the effect's addition to that of its removal. It is still listed during its removal cues.</summary>
     internal bool IsAdded { get; private set; }
 
     /// <summary>Seconds elapsed beyond the duration; negative while time remains.</summary>
@@ -125,7 +112,7 @@ public class GameplayEffectSpec
     /// True if no time should elapse yet: the effect was activated this frame, or its activation time is in the future. This frame's time passed
     /// before the activation, so counting it would fire the periods and end the effect too early.
     /// </summary>
-    internal bool IsStarting => activationFrame == Time.Frame || Time.UnscaledNow < ActivationTime;
+    internal bool IsStarting => Time.UnscaledNow <= ActivationTime;
 
     private bool IsDurational => DurationPolicy is EffectsDurationPolicy.Infinite or EffectsDurationPolicy.Duration;
 
@@ -133,7 +120,6 @@ public class GameplayEffectSpec
     public void Init(AbilitySystemComponent source, AbilitySystemComponent owner, float level)
     {
         Source = source;
-        sourceLifeNumber = source.LifeNumber;
         Owner = owner;
         Level = level;
         if (DurationPolicy != EffectsDurationPolicy.Instant)
@@ -167,22 +153,20 @@ public class GameplayEffectSpec
     /// <summary>Activates the effect and restarts its duration.</summary>
     public void Activate()
     {
-        // A cue may remove the tag that activates its effect, and add it again when that deactivates it.
-        using var guard = new FeedbackGuard(GameplayEffect.GameplayEffectName);
-        if (IsActive || FeedbackGuard.IsStopped)
+        if (IsActive)
             return;
         IsActive = true;
-        int turn = ++switches;
         RefreshDuration();
         Play(GameplayEffect.CueOnActivate);
         NotifyCues(static cue => cue.OnGameplayEffectActivate());
-        if (turn == switches)
+        // Each step may deactivate the effect again, for example if another effect removes all that grant its tag.
+        if (IsActive)
             Owner.GameplayTagAggregator.ApplyGameplayEffectDynamicTag(this);
-        if (turn == switches)
+        if (IsActive)
             Owner.GameplayEffectContainer.RemoveGameplayEffectWithAnyTags(GameplayEffect.TagContainer.RemoveGameplayEffectsWithTags, this);
         foreach (GrantedAbilitySpecFromEffect granted in GrantedAbilitySpec)
         {
-            if (turn == switches && granted.ActivationPolicy == GrantedAbilityActivationPolicy.SyncWithEffect)
+            if (IsActive && granted.ActivationPolicy == GrantedAbilityActivationPolicy.SyncWithEffect)
                 Callbacks.Run(static granted => granted.Activate(), granted);
         }
     }
@@ -192,14 +176,13 @@ public class GameplayEffectSpec
         if (!IsActive)
             return;
         IsActive = false;
-        int turn = ++switches;
         Play(GameplayEffect.CueOnDeactivate);
         NotifyCues(static cue => cue.OnGameplayEffectDeactivate());
-        if (turn == switches)
+        if (!IsActive)
             Owner.GameplayTagAggregator.RestoreGameplayEffectDynamicTags(this);
         foreach (GrantedAbilitySpecFromEffect granted in GrantedAbilitySpec)
         {
-            if (turn == switches && granted.DeactivationPolicy == GrantedAbilityDeactivationPolicy.SyncWithEffect)
+            if (!IsActive && granted.DeactivationPolicy == GrantedAbilityDeactivationPolicy.SyncWithEffect)
                 Callbacks.Run(static granted => granted.End(), granted);
         }
     }
@@ -215,18 +198,11 @@ public class GameplayEffectSpec
     /// <summary>Executes the effect once: for an instant effect on application, for a period execution once per period.</summary>
     public void TriggerOnExecute()
     {
-        var ownerLife = new EntityLife(Owner);
         Owner.GameplayEffectContainer.RemoveGameplayEffectWithAnyTags(GameplayEffect.TagContainer.RemoveGameplayEffectsWithTags, null);
-        try
-        {
-            Owner.ApplyModFromInstantGameplayEffect(this);
-        }
-        finally
-        {
-            Play(GameplayEffect.CueOnExecute);
-            if (AttributeThreshold.IsCrossed(this))
-                AttributeThreshold.ApplyFollowUps(GameplayEffect, new EntityLife(Source, sourceLifeNumber), ownerLife);
-        }
+        Owner.ApplyModFromInstantGameplayEffect(this);
+        Play(GameplayEffect.CueOnExecute);
+        if (AttributeThreshold.IsCrossed(this))
+            AttributeThreshold.ApplyFollowUps(this);
     }
 
     public void TriggerOnAdd()
@@ -245,21 +221,12 @@ public class GameplayEffectSpec
             }, (cue, spec: this, created));
         }
 
-        // Only the cues that were added will be removed.
-        if (IsAdded)
-            durationalCues = new List<GameplayCueDurationalSpec>(created.Count);
-        foreach (GameplayCueDurationalSpec cue in created)
-        {
-            if (!IsAdded)
-                return;
-            durationalCues!.Add(cue);
-            Callbacks.Run(static cue => cue.OnAdd(), cue);
-        }
+        durationalCues = created;
+        NotifyCues(static cue => cue.OnAdd());
     }
 
     public void TriggerOnRemove()
     {
-        IsAdded = false;
         Play(GameplayEffect.CueOnRemove);
         List<GameplayCueDurationalSpec>? cues = durationalCues;
         durationalCues = null;
@@ -312,7 +279,6 @@ public class GameplayEffectSpec
     public void SetActivationTime(float activationTime)
     {
         ActivationTime = activationTime;
-        activationFrame = activationTime == Time.UnscaledNow ? Time.Frame : -1;
         elapsed = 0;
     }
 
@@ -325,7 +291,7 @@ public class GameplayEffectSpec
     /// <summary>Replaces the modifiers for this spec only. Pass a modified copy, since the original array is shared with the effect.</summary>
     public void SetModifiers(GameplayEffectModifier[] modifiers) => Modifiers = modifiers;
 
-    public void SetStacking(GameplayEffectStacking stacking) => ownStacking = new(stacking);
+    public void SetStacking(GameplayEffectStacking stacking) => Stacking = stacking;
 
     /// <summary>Grants these abilities to the owner.</summary>
     public void SetGrantedAbility(GrantedAbilityFromEffect[] grantedAbility)
@@ -383,12 +349,11 @@ public class GameplayEffectSpec
     /// <summary>Deactivates the effect and runs its removal steps. Safe to call more than once.</summary>
     internal void TearDown()
     {
-        IsRemoved = true;
+        if (!IsAdded)
+            return;
+        IsAdded = false;
         DisApply();
-        if (IsAdded)
-            TriggerOnRemove();
-        else
-            ReleaseAbilities();
+        TriggerOnRemove();
     }
 
     /// <summary>Applies the expiration policy when the duration has run out.</summary>
@@ -420,7 +385,7 @@ public class GameplayEffectSpec
         }
     }
 
-    private void ReleaseAbilities()
+    internal void ReleaseAbilities()
     {
         foreach (GrantedAbilitySpecFromEffect granted in GrantedAbilitySpec)
             Callbacks.Run(static granted => granted.Release(), granted);

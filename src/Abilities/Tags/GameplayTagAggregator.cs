@@ -8,8 +8,8 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
 {
     private static readonly Pool sourceLists = new(typeof(List<object>), 1024);
 
-    // Each tag maps to the sources that grant or suppress it; the entry is removed with its last source.
-    private readonly Dictionary<GameplayTag, List<object>> granted = [], suppressed = [];
+    // Each tag maps to the effects and abilities that grant it; the entry is removed with its last source.
+    private readonly Dictionary<GameplayTag, List<object>> granted = [];
     private readonly List<GameplayTag> fixedTags = [];
     private bool isEnabled;
 
@@ -57,12 +57,12 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
     {
         bool changed = false;
         foreach (GameplayTag tag in tagSet.Tags)
-            changed |= RemoveSource(granted, tag, source);
+            changed |= RemoveSource(tag, source);
         Notify(changed);
     }
 
     public bool HasTag(GameplayTag tag) =>
-        (TagQuery.ContainsMatch(CollectionsMarshal.AsSpan(fixedTags), tag) || ContainsMatch(granted, tag)) && !ContainsMatch(suppressed, tag);
+        TagQuery.ContainsMatch(CollectionsMarshal.AsSpan(fixedTags), tag) || IsGranted(tag);
 
     public bool HasAllTags(params GameplayTag[] tags) => TagQuery.HasAll(this, tags);
 
@@ -76,7 +76,7 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
 
     public bool HasNoneTags(GameplayTagSet other) => !HasAnyTags(other.Tags);
 
-    /// <summary>True if a granted or fixed tag has exactly this name, even if it is suppressed.</summary>
+    /// <summary>True if a granted or fixed tag has exactly this name.</summary>
     public bool HasTagName(string tagName)
     {
         foreach (GameplayTag tag in granted.Keys)
@@ -99,34 +99,11 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
 
     internal void Disable() => isEnabled = false;
 
-    /// <summary>Removes all grants of a tag and, if it is a fixed tag, hides it until <see cref="EndSuppression"/>.</summary>
-    internal bool Suppress(GameplayTag tag, object source)
+    private bool IsGranted(GameplayTag wanted)
     {
-        if (!IsSource(source))
+        if (granted.Count == 0)
             return false;
-        bool changed = false;
-        if (granted.Remove(tag, out List<object>? ended))
-        {
-            ended.Clear();
-            sourceLists.Return(ended);
-            changed = true;
-        }
-
-        if (!fixedTags.Contains(tag))
-            return changed;
-        SourcesOf(suppressed, tag).Add(source);
-        return true;
-    }
-
-    internal bool EndSuppression(GameplayTag tag, object source) => RemoveSource(suppressed, tag, source);
-
-    private static bool IsSource(object source) => source is GameplayEffectSpec or AbilitySpec;
-
-    private static bool ContainsMatch(Dictionary<GameplayTag, List<object>> tags, GameplayTag wanted)
-    {
-        if (tags.Count == 0)
-            return false;
-        foreach (GameplayTag tag in tags.Keys)
+        foreach (GameplayTag tag in granted.Keys)
         {
             if (tag.HasTag(wanted))
                 return true;
@@ -135,36 +112,29 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
         return false;
     }
 
-    private static List<object> SourcesOf(Dictionary<GameplayTag, List<object>> tags, GameplayTag tag)
-    {
-        if (!tags.TryGetValue(tag, out List<object>? sources))
-            tags[tag] = sources = (List<object>)sourceLists.Get();
-        return sources;
-    }
-
     /// <summary>Removes a source from a tag. Returns true if it was the last one.</summary>
-    private static bool RemoveSource(Dictionary<GameplayTag, List<object>> tags, GameplayTag tag, object source)
+    private bool RemoveSource(GameplayTag tag, object source)
     {
-        if (!IsSource(source) || !tags.TryGetValue(tag, out List<object>? sources))
+        if (!granted.TryGetValue(tag, out List<object>? sources))
             return false;
         sources.Remove(source);
         if (sources.Count > 0)
             return false;
-        tags.Remove(tag);
+        granted.Remove(tag);
         sourceLists.Return(sources);
         return true;
     }
 
-    /// <summary>Adds a fixed tag and drops all grants and suppressions of it. Returns true if anything changed.</summary>
+    /// <summary>Adds a fixed tag and drops all grants of it. Returns true if anything changed.</summary>
     private bool AddFixed(GameplayTag tag)
     {
         bool isNew = !fixedTags.Contains(tag);
         if (isNew)
             fixedTags.Add(tag);
-        return isNew | suppressed.Remove(tag) | granted.Remove(tag);
+        return isNew | granted.Remove(tag);
     }
 
-    private bool RemoveFixed(GameplayTag tag) => fixedTags.Remove(tag) | granted.Remove(tag) | suppressed.Remove(tag);
+    private bool RemoveFixed(GameplayTag tag) => fixedTags.Remove(tag) | granted.Remove(tag);
 
     private void GrantAll(object source, GameplayTagSet tagSet)
     {
@@ -176,12 +146,10 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
 
     private bool Grant(GameplayTag tag, object source)
     {
-        if (!IsSource(source))
-            return false;
-        bool wasSuppressed = suppressed.Remove(tag);
         if (fixedTags.Contains(tag))
-            return wasSuppressed;
-        List<object> sources = SourcesOf(granted, tag);
+            return false;
+        if (!granted.TryGetValue(tag, out List<object>? sources))
+            granted[tag] = sources = (List<object>)sourceLists.Get();
         if (sources.Contains(source))
             return false;
         sources.Add(source);

@@ -15,12 +15,6 @@ public abstract class TimelineAbilitySpecT<T> : AbilitySpec<T> where T : Abstrac
 
     public void SetAbilityTarget(AbilitySystemComponent? mainTarget) => Target = mainTarget;
 
-    public override void Dispose()
-    {
-        base.Dispose();
-        _player.Discard();
-    }
-
     public override void ActivateAbility(params object[] args)
     {
         if (!_player.IsPlaying
@@ -33,8 +27,6 @@ public abstract class TimelineAbilitySpecT<T> : AbilitySpec<T> where T : Abstrac
     public override void CancelAbility() => _player.Stop();
 
     public override void EndAbility() => _player.Stop();
-
-    internal override void EndLeftovers() => _player.EndLeftovers();
 
     protected override void AbilityTick() => _player.Tick(speed > 0 ? speed * GameplayAbilitySystem.GAS.Speed : GameplayAbilitySystem.GAS.Speed);
 }

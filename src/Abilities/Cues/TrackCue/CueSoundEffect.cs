@@ -32,8 +32,6 @@ public class CueSoundEffect(AbilitySpec abilitySpec, params object[] customArgum
 
     public void OnTick() { }
 
-    internal void Discard() => CueAudio.Discard(_audioSource, cue.isAttachToOwner);
-
     [MemberNotNull(nameof(_audioSource))]
     private void SetEmitter(AudioEmitter emitter)
     {

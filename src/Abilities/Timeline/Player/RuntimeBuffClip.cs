@@ -9,7 +9,7 @@ public class RuntimeBuffClip : RuntimeClipInfo
     internal override void Begin(ITimelinePlayback playback, float speed)
     {
         buffSpec = ApplyUntilRemoved(playback.Owner, buff, playback.Owner);
-        if (!playback.IsStillPlaying)
+        if (!playback.IsAt(startFrame))
             End();
     }
 

@@ -8,9 +8,6 @@ public abstract class RuntimeClipInfo
     public int endFrame;
     public int startFrame;
 
-    /// <summary>True for visual effects and sounds.</summary>
-    internal virtual bool IsCue => false;
-
     internal virtual void Begin(ITimelinePlayback playback, float speed) { }
 
     /// <summary>Called for every frame of the clip, including the first and the last.</summary>
@@ -21,25 +18,10 @@ public abstract class RuntimeClipInfo
     /// <summary>Called when playback is interrupted. The frame may be before, within or after the clip.</summary>
     internal virtual void Interrupt(int frame) => End();
 
-    /// <summary>Called when the ability is removed from its owner.</summary>
-    internal virtual void Discard() { }
-
     /// <summary>Applies an effect that lasts until the clip removes it. Returns null if the target rejects it.</summary>
-    private protected static GameplayEffectSpec? ApplyUntilRemoved(AbilitySystemComponent source, GameplayEffect effect, AbilitySystemComponent target)
+    private protected static GameplayEffectSpec? ApplyUntilRemoved(AbilitySystemComponent source, GameplayEffect? effect, AbilitySystemComponent target)
     {
-        GameplayEffectSpec spec = effect.CreateSpec();
-        GameplayEffectSpec? applied;
-        try
-        {
-            applied = source.ApplyGameplayEffectTo(spec, target);
-        }
-        catch (Exception e)
-        {
-            // An attribute that can't be computed throws after the effect was added; the clip must still remove the effect when it ends.
-            Log.Exception(e);
-            applied = spec.IsAdded ? spec : null;
-        }
-
+        GameplayEffectSpec? applied = source.ApplyGameplayEffectTo(effect, target);
         // The end of the clip removes the effect, whatever its own duration is.
         applied?.SetDurationPolicy(EffectsDurationPolicy.Infinite);
         return applied;
@@ -51,9 +33,9 @@ internal interface ITimelinePlayback
 {
     AbilitySystemComponent Owner { get; }
 
-    /// <summary>False once a callback has stopped or restarted playback during this tick. The clip must then undo what it has just applied.</summary>
-    bool IsStillPlaying { get; }
+    /// <summary>False once a callback has stopped or restarted the timeline at this frame. The clip must then undo what it has just applied.</summary>
+    bool IsAt(int frame);
 
     /// <summary>Returns those of the catcher's targets that are switched on. Dispose the list.</summary>
-    ScratchCopy<EntityLife> SelectTargets(TargetCatcherBase catcher);
+    ScratchCopy<AbilitySystemComponent?> SelectTargets(TargetCatcherBase catcher);
 }

@@ -5,8 +5,6 @@ public class RuntimeDurationCueClip : RuntimeClipInfo
 {
     public GameplayCueDurationalSpec cueSpec = null!;
 
-    internal override bool IsCue => true;
-
     internal override void Begin(ITimelinePlayback playback, float speed)
     {
         cueSpec.SetSpeed(speed);
@@ -22,6 +20,4 @@ public class RuntimeDurationCueClip : RuntimeClipInfo
         if (frame <= endFrame)
             End();
     }
-
-    internal override void Discard() => cueSpec.Discard();
 }

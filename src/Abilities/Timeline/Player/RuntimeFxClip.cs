@@ -7,8 +7,6 @@ public class RuntimeFxClip : RuntimeClipInfo
 {
     public CueFx cueSpec = null!;
 
-    internal override bool IsCue => true;
-
     internal override void Begin(ITimelinePlayback playback, float speed) => cueSpec.OnAdd();
 
     internal override void Tick(int frame) => cueSpec.OnTick();

@@ -16,16 +16,14 @@ public class RuntimeReleaseDurationGameplayEffectClip : RuntimeClipInfo
             return;
         appliedSpecs.Clear();
         GameplayEffect? effect = GameplayEffectCache.GetOrCreate(clipEvent.gameplayEffectAsset);
-        using ScratchCopy<EntityLife> targets = playback.SelectTargets(catcher);
-        foreach (EntityLife target in targets)
+        using ScratchCopy<AbilitySystemComponent?> targets = playback.SelectTargets(catcher);
+        foreach (AbilitySystemComponent? target in targets)
         {
-            if (!playback.IsStillPlaying)
-                break;
-            if (effect != null && !target.IsOver && ApplyUntilRemoved(playback.Owner, effect, target.Entity) is { } spec)
-                appliedSpecs[target.Entity] = spec;
+            if (playback.IsAt(startFrame) && ApplyUntilRemoved(playback.Owner, effect, target!) is { } spec)
+                appliedSpecs[target!] = spec;
         }
 
-        if (!playback.IsStillPlaying)
+        if (!playback.IsAt(startFrame))
             End();
     }
 

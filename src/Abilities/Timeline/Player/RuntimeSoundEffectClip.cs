@@ -7,13 +7,9 @@ public class RuntimeSoundEffectClip : RuntimeClipInfo
 {
     public CueSoundEffect cueSpec = null!;
 
-    internal override bool IsCue => true;
-
     internal override void Begin(ITimelinePlayback playback, float speed) => cueSpec.OnAdd();
 
     internal override void Tick(int frame) => cueSpec.OnTick();
 
     internal override void End() => cueSpec.OnRemove();
-
-    internal override void Discard() => cueSpec.Discard();
 }

@@ -27,18 +27,12 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
     public static InstanceCueFxOverlay? instanceCueFx;
     public static InstanceCueSoundEffectOverlay? InstanceCueSoundEffect;
 
-    private const int MaxFramesPerTick = 3600;
-
     private readonly TimelineAbilitySpecT<T> abilitySpec;
     private readonly TimelineTracks tracks;
     private readonly List<AbilitySystemComponent?> targets = [];
-    private readonly List<EntityLife> liveTargets = [];
 
-    private int currentFrame, interruptedClips;
+    private int currentFrame;
     private double playTotalTime;
-
-    // Ids of the current playback and of the one being ticked. They differ if a callback restarts the ability during a tick.
-    private int playbackId, tickedPlaybackId;
 
     static TimelineAbilityPlayer() => App.Ended += static () =>
     {
@@ -63,18 +57,10 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
 
     AbilitySystemComponent ITimelinePlayback.Owner => abilitySpec.Owner;
 
-    bool ITimelinePlayback.IsStillPlaying => IsStillPlaying;
-
-    private bool IsStillPlaying => IsPlaying && playbackId == tickedPlaybackId;
-
     /// <summary>Starts playback from the first frame.</summary>
     public void Play()
     {
-        // Without this, the effects of clips that are still running would never be removed.
-        Stop();
-        playbackId++;
         IsPlaying = true;
-        interruptedClips = 0;
         currentFrame = -1;
         playTotalTime = 0;
         foreach (RuntimeClipInfo clip in tracks.Clips)
@@ -89,12 +75,9 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
     {
         if (!IsPlaying)
             return;
-        int stoppedId = playbackId;
-        // Ending a clip may restart the ability; the nested Play then interrupts the remaining clips itself.
-        while (playbackId == stoppedId && interruptedClips < tracks.ClipsToInterrupt.Length)
-            Callbacks.Run(static call => call.clip.Interrupt(call.currentFrame), (clip: tracks.ClipsToInterrupt[interruptedClips++], currentFrame));
-        if (playbackId == stoppedId)
-            (IsPlaying, currentFrame) = (false, -1);
+        IsPlaying = false;
+        foreach (RuntimeClipInfo clip in tracks.ClipsToInterrupt)
+            Callbacks.Run(static call => call.clip.Interrupt(call.currentFrame), (clip, currentFrame));
     }
 
     /// <summary>Advances by one engine frame. Does nothing if the speed is zero, negative or not finite.</summary>
@@ -102,71 +85,51 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
     {
         if (!IsPlaying || !float.IsFinite(playbackSpeed) || playbackSpeed <= 0)
             return;
-        tickedPlaybackId = playbackId;
         playTotalTime += (double)Time.Delta * playbackSpeed;
-        // A long frame also runs the events behind the ability's end, but an absurd speed must not make it run forever.
-        int end = Math.Max(AbilityAsset!.FrameCount, tracks.LastFrame);
-        int target = Math.Min((int)Math.Min(playTotalTime * GASTimer.FrameRate, end), currentFrame + MaxFramesPerTick);
-        while (IsStillPlaying && currentFrame < target)
+        // An event may stop or restart the timeline.
+        while (IsPlaying && currentFrame < (int)(playTotalTime * GASTimer.FrameRate))
             TickFrame(++currentFrame, playbackSpeed);
-        if (!IsStillPlaying || currentFrame < AbilityAsset.FrameCount)
+        if (!IsPlaying || currentFrame < AbilityAsset!.FrameCount)
             return;
-        // Move past the last frame. A natural end doesn't interrupt clips.
-        currentFrame++;
+        // A natural end doesn't interrupt clips.
         IsPlaying = false;
         if (!AbilityAsset.manualEndAbility)
             abilitySpec.TryEndAbility();
     }
 
-    /// <summary>Ends the cues whose clips are longer than the timeline. Its natural end leaves them playing.</summary>
-    internal void EndLeftovers()
-    {
-        foreach (RuntimeClipInfo clip in tracks.Clips)
-        {
-            if (!IsPlaying && clip.IsCue && clip.startFrame < currentFrame && clip.endFrame >= currentFrame)
-                Callbacks.Run(static clip => clip.End(), clip);
-        }
+    bool ITimelinePlayback.IsAt(int frame) => IsAt(frame);
 
-        if (!IsPlaying)
-            currentFrame = -1;
-    }
+    ScratchCopy<AbilitySystemComponent?> ITimelinePlayback.SelectTargets(TargetCatcherBase catcher) => SelectTargets(catcher);
 
-    /// <summary>Releases what the clips created in advance.</summary>
-    internal void Discard()
-    {
-        foreach (RuntimeClipInfo clip in tracks.Clips)
-            Callbacks.Run(static clip => clip.Discard(), clip);
-    }
-
-    ScratchCopy<EntityLife> ITimelinePlayback.SelectTargets(TargetCatcherBase catcher) => SelectTargets(catcher);
+    private bool IsAt(int frame) => IsPlaying && currentFrame == frame;
 
     private void TickFrame(int frame, float playbackSpeed)
     {
         foreach (InstantCueMarkEvent mark in tracks.InstantCues)
         {
-            if (mark.startFrame == frame && IsStillPlaying)
+            if (mark.startFrame == frame && IsAt(frame))
                 Fire(mark);
         }
 
         foreach (ReleaseGameplayEffectMarkEvent mark in tracks.Releases)
         {
-            if (mark.startFrame == frame && IsStillPlaying)
+            if (mark.startFrame == frame && IsAt(frame))
                 Callbacks.Run(static call => call.player.Release(call.mark), (player: this, mark));
         }
 
         foreach (RuntimeTaskMark mark in tracks.InstantTasks)
         {
-            if (mark.startFrame == frame && IsStillPlaying && mark.task != null)
+            if (mark.startFrame == frame && IsAt(frame) && mark.task != null)
                 Callbacks.Run(Execute, mark.task);
         }
 
         foreach (RuntimeClipInfo clip in tracks.Clips)
         {
-            if (frame == clip.startFrame && IsStillPlaying)
+            if (frame == clip.startFrame && IsAt(frame))
                 Callbacks.Run(static call => call.clip.Begin(call.player, call.playbackSpeed), (clip, player: this, playbackSpeed));
-            if (frame >= clip.startFrame && frame <= clip.endFrame && IsStillPlaying)
+            if (frame >= clip.startFrame && frame <= clip.endFrame && IsAt(frame))
                 Callbacks.Run(static call => call.clip.Tick(call.frame), (clip, frame));
-            if (frame == clip.endFrame && IsStillPlaying)
+            if (frame == clip.endFrame && IsAt(frame))
                 Callbacks.Run(static clip => clip.End(), clip);
         }
     }
@@ -193,40 +156,29 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
     {
         if (!mark.CheckUnlockConditions(abilitySpec.Owner) || mark.TargetCatcher is not { } catcher)
             return;
-        using ScratchCopy<EntityLife> selected = SelectTargets(catcher);
-        foreach (EntityLife target in selected)
+        using ScratchCopy<AbilitySystemComponent?> selected = SelectTargets(catcher);
+        foreach (AbilitySystemComponent? target in selected)
         {
+            int life = target!.LifeNumber;
             foreach (GameplayEffectAsset asset in mark.gameplayEffectAssets)
             {
                 // An earlier effect may have killed the target and returned it to its pool, which may even have reused it already.
-                if (target.IsOver)
+                if (target.LifeNumber != life)
                     break;
-                Callbacks.Run(static call => call.Owner.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(call.asset), call.Entity),
-                    (abilitySpec.Owner, asset, target.Entity));
+                Callbacks.Run(static call => call.Owner.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(call.asset), call.target),
+                    (abilitySpec.Owner, asset, target));
             }
         }
     }
 
     /// <summary>Selects the entities that are switched on. The caller disposes the list.</summary>
-    private ScratchCopy<EntityLife> SelectTargets(TargetCatcherBase catcher)
+    private ScratchCopy<AbilitySystemComponent?> SelectTargets(TargetCatcherBase catcher)
     {
-        liveTargets.Clear();
-        try
-        {
-            FindTargets(catcher);
-            foreach (AbilitySystemComponent? target in targets)
-            {
-                if (target != null && !target.IsDisabled)
-                    liveTargets.Add(new EntityLife(target));
-            }
-
-            return new ScratchCopy<EntityLife>(liveTargets);
-        }
-        finally
-        {
-            targets.Clear();
-            liveTargets.Clear();
-        }
+        FindTargets(catcher);
+        targets.RemoveAll(static target => target == null || target.IsDisabled);
+        var selected = new ScratchCopy<AbilitySystemComponent?>(targets);
+        targets.Clear();
+        return selected;
     }
 
     private void FindTargets(TargetCatcherBase catcher)

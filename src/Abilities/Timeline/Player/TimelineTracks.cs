@@ -58,12 +58,6 @@ internal sealed class TimelineTracks
 
         Clips = [.. cues, .. buffs, .. tasks, .. effects, .. animations, .. sounds, .. fx];
         ClipsToInterrupt = [.. cues, .. buffs, .. effects, .. tasks, .. fx, .. sounds];
-        LastFrame = Clips.Select(clip => clip.endFrame)
-            .Concat(InstantCues.Select(mark => mark.startFrame))
-            .Concat(Releases.Select(mark => mark.startFrame))
-            .Concat(InstantTasks.Select(mark => mark.startFrame))
-            .DefaultIfEmpty()
-            .Max();
     }
 
     public InstantCueMarkEvent[] InstantCues { get; }
@@ -77,9 +71,6 @@ internal sealed class TimelineTracks
 
     /// <summary>The clips that need cleanup when playback is interrupted, in cleanup order.</summary>
     public RuntimeClipInfo[] ClipsToInterrupt { get; }
-
-    /// <summary>The frame of the last event, which may be behind the ability's end.</summary>
-    public int LastFrame { get; }
 
     private static bool IsDurational([NotNullWhen(true)] GameplayEffectAsset? asset) => asset != null && asset.IsDurationalPolicy();
 
