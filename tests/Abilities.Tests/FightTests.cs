@@ -19,6 +19,47 @@ public sealed class FightTests
     }
 
     [Fact]
+    public void A_fight_goes_as_its_players_expect()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent hero = Entity("hero"), enemy = Entity("enemy");
+        // The hero's shield takes the damage first. The enemy strikes back at each hit, and dies.
+        hero.AttrSet<AS_Fight>()!["HP"]!.RegisterPreBaseValueChange((health, value) =>
+        {
+            float absorbed = Math.Clamp(health.BaseValue - value, 0, hero.Current("Poise"));
+            hero.SetBase("Poise", hero.Current("Poise") - absorbed);
+            return value + absorbed;
+        });
+        enemy.AttrSet<AS_Fight>()!["HP"]!.RegisterPostCurrentValueChange((_, old, health) =>
+        {
+            if (health <= 0)
+                enemy.SceneObject.Active = false;
+            else if (health < old)
+                enemy.ApplyGameplayEffectTo(Hit(8), hero);
+        });
+        var poison = new GameplayEffect(new DurationalGameplayEffectData("poison", 1, 3)
+        {
+            GrantedTags = [Tag("State.Poisoned")],
+            PeriodExecution = new InstantGameplayEffectData("bite") { Modifiers = [Change("HP", GEOperation.Minus, 10)] },
+        });
+
+        hero.ApplyGameplayEffectTo(Hit(30), enemy);
+        Assert.Equal((70, 97, 0), (enemy.Current("HP"), hero.Current("HP"), hero.Current("Poise")));
+        hero.ApplyGameplayEffectTo(poison, enemy);
+        host.Step(0.1f, 40);
+        Assert.Equal((40, 73, false), (enemy.Current("HP"), hero.Current("HP"), enemy.HasTag(Tag("State.Poisoned"))));
+
+        // The second effect of a deadly attack doesn't reach whoever the pool makes of the dead enemy.
+        hero.ApplyGameplayEffectTo(Hit(40), enemy);
+        hero.ApplyGameplayEffectTo(poison, enemy);
+        host.Step();
+        enemy.SetBase("HP", 100);
+        enemy.SceneObject.Active = true;
+        host.Step(0.1f, 40);
+        Assert.Equal((100, 73), (enemy.Current("HP"), hero.Current("HP")));
+    }
+
+    [Fact]
     public void A_fight_ends_the_same_at_any_frame_rate()
     {
         List<string> results = [];

@@ -6,7 +6,6 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
     private readonly Dictionary<string, AttributeSet> sets = [];
     private readonly Dictionary<AttributeBase, AttributeAggregator> aggregators = new(ReferenceEqualityComparer.Instance);
     private AttributeLayout? layout;
-    private AttributeSnapshot? lastSnapshot;
 
     /// <summary>The sets, keyed by set name.</summary>
     public Dictionary<string, AttributeSet> Sets => sets;
@@ -73,14 +72,12 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
     /// <summary>Returns a new dictionary of all current values, keyed by full name.</summary>
     public Dictionary<string, float> Snapshot() => new(TakeSnapshot());
 
-    /// <summary>
-    /// A cheaper <see cref="Snapshot"/> without the dictionary; every effect application takes one or two. Returns the last one again if no value has changed.
-    /// </summary>
+    /// <summary>A cheaper <see cref="Snapshot"/> without the dictionary; every effect application takes one or two.</summary>
     internal AttributeSnapshot TakeSnapshot()
     {
         if (layout == null || !layout.Matches(sets.Values))
-            (layout, lastSnapshot) = (new AttributeLayout(sets.Values), null);
-        return lastSnapshot = lastSnapshot?.Update() ?? new AttributeSnapshot(layout);
+            layout = new AttributeLayout(sets.Values);
+        return new AttributeSnapshot(layout);
     }
 
     internal AttributeBase? Find(string attrSetName, string attrShortName) =>
