@@ -9,8 +9,7 @@ internal sealed class CameraRenderer
 {
     private const string ShadowKeyword = "_MAIN_LIGHT_SHADOWS";
 
-    private static readonly int shadowMap = Shader.Property("_MainLightShadowmapTexture"),
-        clipToView = Shader.Property("_ClipToView"), viewToWorld = Shader.Property("_ViewToWorld");
+    private static readonly int shadowMap = Shader.Property("_MainLightShadowmapTexture"), clipToView = Shader.Property("_ClipToView");
 
     private readonly RenderLists lists;
     private readonly GraphicsState graphics;
@@ -141,7 +140,6 @@ internal sealed class CameraRenderer
         graphics.Globals.Set(shadowMap, graphics.White);
         // Full-screen draws replace the view and projection, but still need the camera's to reconstruct positions.
         graphics.Globals.Set(clipToView, view.ClipToView);
-        graphics.Globals.Set(viewToWorld, view.ViewToWorld);
         lights.Set(view, frame);
     }
 

@@ -13,14 +13,12 @@ internal readonly struct CameraView
         Position = camera.Transform.Position;
         forward = camera.Transform.Forward;
         ClipToView = Projection.Inverse;
-        ViewToWorld = View.Inverse;
     }
 
     public Camera Camera { get; }
     public Matrix4 View { get; }
     public Matrix4 Projection { get; }
     public Matrix4 ClipToView { get; }
-    public Matrix4 ViewToWorld { get; }
     public Vector3 Position { get; }
 
     public float DistanceTo(Vector3 point) => Vector3.Dot(point - Position, forward);

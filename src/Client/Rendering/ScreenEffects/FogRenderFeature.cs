@@ -2,7 +2,10 @@ using Engine.Application;
 using Engine.Graphics;
 using Engine.Rendering;
 
-/// <summary>Draws a full-screen material, such as fog or clouds, over every camera of its pipeline. The material reads the scene as "_BlitTexture".</summary>
+/// <summary>
+/// Draws a full-screen material, such as fog or clouds, over every camera of its pipeline. The material reads the scene's colour as "_BlitTexture"
+/// and its depth as "_BlitDepth".
+/// </summary>
 public sealed class FogRenderFeature : RenderFeature
 {
     // The text is garbled, and stays so: log searches match it exactly.
@@ -32,7 +35,7 @@ public sealed class FogRenderFeature : RenderFeature
 
     internal sealed class MyRenderPass : RenderPass, IDisposable
     {
-        private static readonly int blitTextureId = Shader.Property("_BlitTexture");
+        private static readonly int blitTextureId = Shader.Property("_BlitTexture"), blitDepthId = Shader.Property("_BlitDepth");
 
         private readonly TargetHandle colorCopy = TargetHandle.Named("CloudPassColor");
         private Material? material;
@@ -55,8 +58,11 @@ public sealed class FogRenderFeature : RenderFeature
             material.Set(blitTextureId, colorCopy.Texture);
             CommandList commands = CommandList.Rent(Label);
             commands.BlitUnfiltered(frame.CameraColor, colorCopy);
-            commands.SetTarget(frame.CameraColor);
+            // Without the depth buffer: a texture can't be drawn into and read at once.
+            commands.SetTarget(frame.CameraColor, Target.None);
+            commands.SetGlobal(blitDepthId, frame.CameraDepth);
             commands.DrawFullScreen(material, passIndex);
+            commands.SetGlobal(blitDepthId, (Texture?)null);
             commands.Execute();
             commands.GiveBack();
         }

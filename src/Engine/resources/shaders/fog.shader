@@ -1,3 +1,3 @@
 { "name": "Stage/Fog",
-  "properties": { "_CameraDepthTexture": "white", "_FogColor": [0.75, 0.82, 0.9, 1], "_FogStart": 50, "_FogEnd": 300, "_FogGround": 0 },
+  "properties": { "_BlitDepth": "white", "_FogColor": [0.75, 0.82, 0.9, 1], "_FogStart": 50, "_FogEnd": 300 },
   "passes": [ { "vertex": "copy.vert", "fragment": "fog.frag", "cull": "off", "depthTest": "always", "depthWrite": false } ] }

@@ -1,6 +1,6 @@
 // Reads the copy of the camera's depth. Give "_CameraDepthTexture" the default "white": without a copy, everything is at the far plane.
 uniform sampler2D _CameraDepthTexture;
-uniform mat4 _ClipToView, _ViewToWorld; // of the camera, in full-screen passes too
+uniform mat4 _ClipToView; // of the camera, in full-screen passes too
 
 float SceneDepth(vec2 screenUv) { return texture(_CameraDepthTexture, screenUv).r; }
 

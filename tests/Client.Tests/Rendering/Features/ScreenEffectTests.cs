@@ -1,7 +1,6 @@
 using Engine.Application;
 using Engine.Graphics;
 using Engine.Rendering;
-using Engine.Scene;
 using Engine.Tests.Graphics;
 using static Client.Tests.Rendering.Features.FeatureScene;
 
@@ -31,25 +30,18 @@ public sealed class ScreenEffectTests
         Assert.Empty(scene.Host.Entries);
     }
 
-    [Theory]
-    [InlineData(typeof(BlitFrameBufferToTexture))]
-    [InlineData(typeof(CustomDepthTexture))]
-    public void With_a_depth_copy_fog_spares_near_objects_until_the_copy_is_gone(Type copier)
+    [Fact]
+    public void Fog_spares_a_near_tower_that_stands_before_the_sky()
     {
         using var scene = new FeatureScene();
-        Add("Cube", new(0, 6, -4), Vector3.One);
-        scene.Load<FogRenderFeature>(FogFields);
-        Color32[] withoutDepth = scene.Draw();
-        Assert.True(scene.At(0, 6.5f, -4).R < Lit / 2);
-
-        Component component = scene.Camera.SceneObject.Add(copier);
+        scene.Camera.Transform.Angles = default;
+        Add("Cube", new(0, 10, -5), new(1, 4, 1));
         scene.Draw();
-        Assert.Equal(Lit, scene.At(0, 6.5f, -4).R, 0.02f);
-        Assert.Equal(Lit * (1 - (MathF.Sqrt(200) - 12) / 8), scene.At(0, 0, 0).R, 0.05f);
-
-        EngineObject.DestroyNow(component);
-        Assert.Equal(withoutDepth, scene.Draw());
-        Assert.Empty(scene.Host.Entries);
+        Color tower = scene.At(0, 11, -5);
+        scene.Load<FogRenderFeature>(FogFields);
+        scene.Draw();
+        Assert.Equal(tower, scene.At(0, 11, -5));
+        Assert.Equal(Content.Blue, scene.At(200, 11, 500).To32());
     }
 
     [Fact]
