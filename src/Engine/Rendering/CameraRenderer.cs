@@ -71,7 +71,7 @@ internal sealed class CameraRenderer
         (Color, Depth) = (target, rented ?? target.Depth!);
         try
         {
-            Draw(camera, target);
+            Draw(camera, target, culling);
         }
         finally
         {
@@ -118,9 +118,9 @@ internal sealed class CameraRenderer
         items.Draw(drawContext, settings.Order, settings);
     }
 
-    private void Draw(Camera camera, TargetTexture target)
+    private void Draw(Camera camera, TargetTexture target, in Culling culling)
     {
-        PublishValues();
+        PublishValues(culling);
         frame.Set(camera, target, culled);
         try
         {
@@ -133,14 +133,14 @@ internal sealed class CameraRenderer
         }
     }
 
-    private void PublishValues()
+    private void PublishValues(in Culling culling)
     {
         // Shadows are off until a pass renders a shadow map for this camera.
         graphics.Keywords.Set(ShadowKeyword, on: false);
         graphics.Globals.Set(shadowMap, graphics.White);
         // Full-screen draws replace the view and projection, but still need the camera's to reconstruct positions.
         graphics.Globals.Set(clipToView, view.ClipToView);
-        lights.Set(view, frame);
+        lights.Set(view, culling, frame);
     }
 
     /// <summary>Draws the scene, with the passes at their events. Ends early if a pass destroys the camera.</summary>

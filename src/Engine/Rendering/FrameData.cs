@@ -21,7 +21,7 @@ public sealed class FrameData
     public CullResult Culled { get; private set; } = null!;
     /// <summary>The sort order for opaque objects.</summary>
     public SortOrder OpaqueOrder => SortOrder.Opaque;
-    /// <summary>Up to eight lights: the directional ones first, then those nearest to the camera.</summary>
+    /// <summary>Up to eight lights: the directional ones first, then the nearest in view.</summary>
     public IReadOnlyList<VisibleLight> Lights => lights;
     /// <summary>The index in <see cref="Lights"/> of the brightest directional light; -1 when there is none.</summary>
     public int MainLight { get; private set; } = -1;

@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>Selects a camera's lights, directional ones first and then the nearest, and publishes them to passes and shaders.</summary>
+/// <summary>Selects a camera's lights, directional ones first and then the nearest in view, and publishes them to passes and shaders.</summary>
 internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
 {
     private const int MaxLights = 8;
@@ -17,14 +17,17 @@ internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
     private readonly List<(float Distance, Light Light)> near = [];
     private readonly Vector4[] positionValues = new Vector4[MaxLights], directionValues = new Vector4[MaxLights], colorValues = new Vector4[MaxLights];
 
-    public void Set(in CameraView view, FrameData frame)
+    public void Set(in CameraView view, in Culling culling, FrameData frame)
     {
         near.Clear();
         for (int i = 0; i < lists.Lights.Count; i++)
         {
             if (lists.Lights[i].OrNull() is not { } light)
                 continue;
-            float distance = light.Kind == LightKind.Directional ? -1 : Vector3.Distance(light.Transform.Position, view.Position);
+            bool isDirectional = light.Kind == LightKind.Directional;
+            if (!isDirectional && !culling.Intersects(new(light.Transform.Position, new(light.Range))))
+                continue;
+            float distance = isDirectional ? -1 : Vector3.Distance(light.Transform.Position, view.Position);
             int index = near.Count;
             while (index > 0 && near[index - 1].Distance > distance)
                 index--;

@@ -225,6 +225,24 @@ public sealed class CameraTests
     }
 
     [Fact]
+    public void Lamps_behind_the_camera_leave_the_places_to_those_ahead()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        AddCamera();
+        var quad = new SceneObject("quad").Add<DrawnMesh>();
+        (quad.Mesh, quad.SharedMaterial) = (BuiltIn.Load<Mesh>("Quad"), new Material(Shader.Find("Stage/Lit")!));
+        for (int i = 0; i < 9; i++)
+        {
+            var lamp = new SceneObject("lamp").Add<Light>();
+            (lamp.Kind, lamp.Range) = (LightKind.Point, 5);
+            lamp.Transform.Position = new(0, 0, i == 0 ? -1 : -16);
+        }
+
+        host.Step();
+        Assert.Equal([white], Colors(host.Picture(), 0));
+    }
+
+    [Fact]
     public void Changing_OwnMaterial_affects_only_that_renderer()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
