@@ -100,7 +100,8 @@ internal sealed class MeshBody
 
         public Box Bounds { get; } = Box.Between(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)));
 
-        public JBoundingBox WorldBoundingBox => new(Bounds.Min, Bounds.Max);
+        // Not from Bounds: its centre and extents are rounded, so a ray along the edge could pass between two neighbours.
+        public JBoundingBox WorldBoundingBox => new(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)));
 
         public JVector Velocity => default;
 
@@ -121,7 +122,8 @@ internal sealed class MeshBody
             // Barycentric coordinates, from scalar triple products.
             Vector3 side = Vector3.Cross(toA, d);
             float u = Vector3.Dot(ac, side) / depth, v = -Vector3.Dot(ab, side) / depth;
-            return u >= 0 && v >= 0 && u + v <= 1;
+            const float tolerance = 1e-5f;
+            return u >= -tolerance && v >= -tolerance && u + v <= 1 + tolerance;
         }
 
         public void SupportMap(in JVector direction, out JVector result)

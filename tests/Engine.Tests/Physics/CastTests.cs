@@ -159,6 +159,27 @@ public sealed class CastTests
     }
 
     [Fact]
+    public void Rays_do_not_fall_between_the_triangles_of_a_ground()
+    {
+        const int rows = 30;
+        const float cell = 0.3f;
+        using var host = new HeadlessHost();
+        Shape3D ground = Add(ShapeKind.Mesh, default, Vector3.One);
+        ground.Mesh = new Mesh
+        {
+            Positions = [.. Enumerable.Range(0, rows * rows).Select(i => new Vector3(i % rows * cell, 0, i / rows * cell))],
+            Triangles = [.. Enumerable.Range(0, rows * (rows - 1)).Where(i => i % rows < rows - 1)
+                .SelectMany(i => new[] { i, i + rows, i + rows + 1, i, i + rows + 1, i + 1 })],
+        };
+        Vector3[] inside = [.. ground.Mesh.Positions.Where((_, i) => i % rows is > 0 and < rows - 1 && i / rows is > 0 and < rows - 1)];
+        var random = new Random(1);
+        Assert.DoesNotContain(inside, corner => !Hits(corner, new(0, 50, 0)));
+        Assert.DoesNotContain(inside, corner => !Hits(corner, new(random.NextSingle() * 20, 15, random.NextSingle() * 20)));
+
+        static bool Hits(Vector3 point, Vector3 above) => Space3D.Cast(point + above, -above, 100, LayerSet.All, out _);
+    }
+
+    [Fact]
     public void Overlap_queries_return_2D_shapes_in_creation_order()
     {
         using var host = new HeadlessHost();
