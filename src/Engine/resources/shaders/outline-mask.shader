@@ -1,2 +1,2 @@
 { "name": "Hidden/OutlineMask", "keywords": ["BAKED", "_ALPHATEST_ON"],
-  "passes": [ { "tag": "UniversalForward", "vertex": "outline-mask.vert", "fragment": "outline-mask.frag", "depthWrite": false } ] }
+  "passes": [ { "tag": "UniversalForward", "vertex": "outline-mask.vert", "fragment": "outline-mask.frag", "cull": "off", "depthWrite": false } ] }

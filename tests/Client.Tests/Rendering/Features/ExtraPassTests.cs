@@ -113,6 +113,20 @@ public sealed class ExtraPassTests
     }
 
     [Fact]
+    public void An_outline_does_not_fill_the_inside_of_a_cape()
+    {
+        using var scene = new FeatureScene();
+        DrawnMesh cape = Add("Quad", new(0, 2, 0), new(4, 4, 1), "Avatar");
+        cape.SharedMaterial!.IsDoubleSided = true;
+        cape.Transform.Angles = new(0, 180, 0);
+        scene.Draw();
+        Color inside = scene.At(0, 2, 0);
+        scene.Load<OutlineRenderFeature>(""" "settings": { "outlineMaterial": "@outline.material", "outlineLayerMask": ["Avatar"] } """);
+        scene.Draw();
+        Assert.Equal(inside, scene.At(0, 2, 0));
+    }
+
+    [Fact]
     public void An_outline_without_a_material_logs_once_and_ignores_one_set_later()
     {
         using var scene = new FeatureScene();
