@@ -20,11 +20,11 @@ internal sealed class ShadowVolume(float baseHeight, float thickness)
 
     public ReadOnlySpan<Vector3> Corners => fitted;
 
-    /// <summary>Casts the view's corner rays. Above the horizon the footprint ends after <paramref name="maxDistance"/>.</summary>
+    /// <summary>Casts the view's corner rays. The footprint of a view that sees farther than <paramref name="maxDistance"/> ends there.</summary>
     public void UpdateFootprint(Camera view, float maxDistance)
     {
         Vector3 position = view.Transform.Position;
-        bool looksDown = CornerRay(view, 1).Hits(bottom, out _);
+        bool looksDown = CornerRay(view, 1).Hits(bottom, out float reach) && reach <= maxDistance;
         for (int corner = 0; corner < 4; corner++)
         {
             Ray ray = CornerRay(view, corner);

@@ -1,4 +1,5 @@
 using Engine.Application;
+using Engine.Assets;
 using Engine.Graphics;
 using Engine.Rendering;
 using Engine.Scene;
@@ -162,6 +163,44 @@ public sealed class ShadowCacheTests
         scene.Draw();
         scene.AssertGround(Shadowed, -2, 0);
         Assert.Equal("Must Assign renderCamera", Assert.Single(scene.Host.Entries).Text);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_sunlit_back_of_a_double_sided_surface_is_not_in_its_own_shadow(bool isCharacter)
+    {
+        using var scene = new FeatureScene();
+        scene.Sun.Transform.Forward = new(1, -0.5f, 0);
+        DrawnMesh cape = Character().Transform.Find("Body")!.SceneObject.Get<DrawnMesh>()!;
+        cape.Mesh = BuiltIn.Load<Mesh>("Quad");
+        cape.SharedMaterial!.IsDoubleSided = true;
+        cape.Transform.Angles = new(-90, 0, 0);
+        scene.Draw();
+        Color sunlit = scene.At(0, 1, 0);
+        scene.AddShadowCache();
+        if (isCharacter)
+            scene.Load<RoleShadowFeature>(CharacterShadowTests.Fields);
+        else
+            scene.Load<QuonCustomShadowRenderFeature>(Fields);
+        scene.Draw();
+        Assert.Equal(sunlit, scene.At(0, 1, 0));
+    }
+
+    [Fact]
+    public void Shadows_stay_while_the_camera_tilts_through_the_horizon()
+    {
+        using var scene = new FeatureScene();
+        Pillar(0, 10);
+        scene.Load<QuonCustomShadowRenderFeature>(Fields.Replace("256", "1024"));
+        scene.AddShadowCache().maxShadowDistance = 100;
+        for (float pitch = 24; pitch > 18; pitch -= 0.5f)
+        {
+            scene.Camera.Transform.Angles = new(pitch, 0, 0);
+            scene.Host.Step();
+            scene.Draw();
+            scene.AssertGround(Shadowed, 2, 10);
+        }
     }
 
     [Fact]

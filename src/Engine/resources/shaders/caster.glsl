@@ -1,0 +1,15 @@
+// For passes that draw into a shadow map.
+#include "shape.glsl"
+
+// Moves the surface away from the light: by bias.x, and by up to bias.y along its normal, the more it slants.
+void Cast(vec3 towardsLight, vec4 bias)
+{
+    Shape();
+    vec3 outwards = normal / max(length(normal), 0.00001);
+    float facing = dot(towardsLight, outwards);
+    // A double-sided surface may be lit from behind.
+    vec3 litSide = facing < 0 ? -outwards : outwards;
+    gl_Position = ToPicture(world + towardsLight * bias.x + litSide * ((1 - min(abs(facing), 1)) * bias.y));
+    // Clamp to the light's near plane, so that casters in front of it still cast shadows.
+    gl_Position.z = max(gl_Position.z, -gl_Position.w);
+}
