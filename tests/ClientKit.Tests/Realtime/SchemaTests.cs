@@ -56,28 +56,4 @@ public sealed class SchemaTests
         var untouched = new PvMailJson();
         Assert.False(SessionManager.Any2Object(new Any { TypeUrl = "/Tidewell.PvMailJson", Value = ByteString.CopyFrom(0x0a, 9) }, ref untouched));
     }
-
-    /// <summary>The session skips parsing when IsNotNet is true, so it must never be true for a "net" frame or a malformed one.</summary>
-    [Fact]
-    public void The_envelope_scan_agrees_with_a_full_parse()
-    {
-        byte[] frame = new PvData { RequestId = "1", Module = "nex", Type = -1, Data = Any.Pack(new PvMailJson { Data = "{}" }) }.ToByteArray();
-        Assert.True(EnvelopeScan.IsNotNet(frame));
-        for (int i = 0; i < frame.Length; i++)
-        {
-            Check(frame[..i]);
-            byte[] changed = [.. frame];
-            for (int value = 0; value < 256; value++)
-            {
-                changed[i] = (byte)value;
-                Check(changed);
-            }
-        }
-
-        static void Check(byte[] bytes)
-        {
-            if (EnvelopeScan.IsNotNet(bytes))
-                Assert.NotEqual("net", PvData.Parser.ParseFrom(bytes).Module);
-        }
-    }
 }

@@ -210,8 +210,6 @@ public partial class SessionManager
     // Raises onLoggedIn and returns true if the frame is the server's login confirmation, which the handlers don't receive.
     private bool OnLoggedInMessage(WebSocket connection, byte[] message)
     {
-        if (EnvelopeScan.IsNotNet(message))
-            return false;
         PvData? envelope;
         try
         {

@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Net.WebSockets;
 using System.Text;
-using ClientKit;
 using Engine.Application;
 using ClientState = System.Net.WebSockets.WebSocketState;
 
@@ -18,13 +17,6 @@ public class WebSocket : IWebSocket
     private const int MaxEventsPerFrame = 10_000;
     private const float CloseTimeoutSeconds = 5;
     private const float HandshakeTimeoutSeconds = 30;
-
-    private static readonly HttpMessageInvoker connector = new(new SocketsHttpHandler
-    {
-        UseCookies = false,
-        PooledConnectionLifetime = TimeSpan.Zero,
-        PlaintextStreamFilter = static (context, _) => new(new ReadAheadStream(context.PlaintextStream)),
-    });
 
     // Guards socket, sendQueue and isSendTaskRunning.
     private readonly Lock sendQueueLock = new();
@@ -244,7 +236,7 @@ public class WebSocket : IWebSocket
         try
         {
             ORVKWebsocketSDKLog.Log("connect to : " + uri);
-            await client.ConnectAsync(new Uri(uri), connector, CancellationToken.None);
+            await client.ConnectAsync(new Uri(uri), CancellationToken.None);
         }
         catch (Exception e)
         {
