@@ -15,9 +15,9 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
 {
     private readonly ReaderWriterLockSlim gate = new(LockRecursionPolicy.NoRecursion);
     private readonly Dictionary<string, bool> tableExist = [];
-    private readonly Queue<Action> writes = [];
-    // Held by the thread that works on the queue.
-    private readonly Lock writing = new();
+    private readonly Lock queueing = new();
+    // Each operation starts when the one before has ended, so that writes land in the order of their calls.
+    private Task lastOperation = Task.CompletedTask;
     private string connectionString = "";
     private StoreState state;
 
@@ -47,7 +47,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
 
         // Writes from before the login have no user. They fail now instead of landing in this user's store.
-        RunWrites();
+        lastOperation.Wait();
         string folder = $"{Folders.Persistent}/commonData/{FileNames.Segment(CommonDataSDK.AppId)}"
             + $"/{CommonDataSDK.ServerType}/{FileNames.Segment(CommonDataSDK.UserId)}";
         CommonDataSDKLog.Log(TAG, "commonData DBPath : " + folder);
@@ -95,10 +95,8 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
     /// <summary>Inserts a record, replacing any with the same user id. One without an id is ignored.</summary>
     public void ReplaceOrInsertUserInfo(UserInfo? userInfo)
     {
-        if (!HasId(userInfo))
-            return;
-        Enqueue(() => Write(userInfo!));
-        RunWrites();
+        if (HasId(userInfo))
+            Queue(() => Write(userInfo!)).Wait();
     }
 
     /// <summary>Inserts or replaces the records in one transaction, except those without an id. Returns the number of rows written, 0 on failure.</summary>
@@ -107,8 +105,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         if (userInfos is not { Count: > 0 })
             return 0;
         int written = 0;
-        Enqueue(() => written = Write([.. userInfos.Where(HasId)]));
-        RunWrites();
+        Queue(() => written = Write([.. userInfos.Where(HasId)])).Wait();
         return written;
     }
 
@@ -131,7 +128,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         if (dirty || !HasId(userInfo))
             return;
         UserInfo copy = userInfo!.Copy();
-        await WriteInBackground(() => Write(copy));
+        await Queue(() => Write(copy));
     }
 
     public void ReplaceOrInsertUserInfosAsync(IReadOnlyCollection<UserInfo>? userInfos) => ReplaceOrInsertUserInfosTask(userInfos).Forget();
@@ -143,7 +140,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
             return 0;
         List<UserInfo> copies = [.. userInfos.Where(HasId).Select(user => user.Copy())];
         int written = 0;
-        await WriteInBackground(() => written = Write(copies));
+        await Queue(() => written = Write(copies));
         return written;
     }
 
@@ -158,10 +155,8 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
             UserInfo? userInfo = null;
             if (!string.IsNullOrEmpty(userId))
             {
-                await Await.PoolThread();
-                RunWrites();
-                bool wasOpen = TryGetUserData(userId, out userInfo);
-                await Await.MainThread();
+                bool wasOpen = false;
+                await Queue(() => wasOpen = TryGetUserData(userId, out userInfo));
                 if (!wasOpen)
                     return;
             }
@@ -176,10 +171,9 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
     {
         if (dirty)
             return;
-        await Await.PoolThread();
-        RunWrites();
-        bool wasOpen = TryGetAllUsers(out List<UserInfo> users);
-        await Await.MainThread();
+        bool wasOpen = false;
+        List<UserInfo> users = [];
+        await Queue(() => wasOpen = TryGetAllUsers(out users));
         if (wasOpen && !dirty)
             Callbacks.Run(action, users);
     }
@@ -187,10 +181,8 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
     /// <summary>Sets the marks of those accounts that are stored. Other fields stay as earlier writes leave them.</summary>
     internal async Task MarkDestroyed(Dictionary<string, int> accounts)
     {
-        if (dirty || accounts.Count == 0)
-            return;
-        await WriteInBackground(() => Write("MarkDestroyed", $"UPDATE {table_userColumns.TABLE_NAME} SET destroyed = ? WHERE userId = ?",
-            [.. accounts.Select(account => (object[])[account.Value, account.Key])]));
+        if (!dirty && accounts.Count > 0)
+            await Queue(() => WriteMarks(Json.Write(accounts, JsonStyle.Members)));
     }
 
     /// <summary>Blocks until the pending writes and running operations finish, then closes the database. Later operations fail.</summary>
@@ -202,7 +194,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
             return;
         }
 
-        RunWrites();
+        lastOperation.Wait();
         try
         {
             // The lock is never disposed, because a late operation may still be waiting for it.
@@ -239,71 +231,57 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
 
     private static bool HasId(UserInfo? userInfo) => !string.IsNullOrEmpty(userInfo?.userId);
 
-    private void Enqueue(Action write)
+    /// <summary>Runs an operation on the thread pool after all earlier ones.</summary>
+    private Task Queue(Action operation)
     {
-        lock (writes)
-            writes.Enqueue(write);
+        lock (queueing)
+            return lastOperation = lastOperation.ContinueWith(_ => operation(), TaskScheduler.Default);
     }
 
-    /// <summary>Runs the pending writes on this thread, or waits for the thread that does. Afterwards all earlier calls have been written.</summary>
-    private void RunWrites()
-    {
-        lock (writing)
+    private void Write(UserInfo userInfo) =>
+        Write("ReplaceOrInsertUserInfo", $"REPLACE INTO {table_userColumns.TABLE_NAME}({table_userColumns.INSERT_STR}) VALUES({table_userColumns.INSERT_PARAM})", command =>
         {
-            while (true)
-            {
-                Action? next;
-                lock (writes)
-                {
-                    if (!writes.TryDequeue(out next))
-                        return;
-                }
-
-                next();
-            }
-        }
-    }
-
-    private async Task WriteInBackground(Action write)
-    {
-        Enqueue(write);
-        await Await.PoolThread();
-        RunWrites();
-        await Await.MainThread();
-    }
-
-    private void Write(UserInfo userInfo)
-    {
-        string sql = $"REPLACE INTO {table_userColumns.TABLE_NAME}({table_userColumns.INSERT_STR}) VALUES({table_userColumns.INSERT_PARAM})";
-        try
-        {
-            using var access = new Access(this, write: true);
-            table_userColumns.SetParam(access.Command.Parameters, userInfo);
-            SqliteHelper.ExecuteNoQuery(access.Command, sql);
-        }
-        catch (Exception e)
-        {
-            CommonDataSDKLog.Error(TAG, $"ReplaceOrInsertUserInfo,sql:{sql},exception:{e}");
-        }
-    }
+            table_userColumns.SetParam(command.Parameters, userInfo);
+            return command.ExecuteNonQuery();
+        });
 
     private int Write(List<UserInfo> userInfos)
     {
         // Build the rows before taking the write lock, which blocks lookups on the main thread.
         (string columns, List<object[]> rows) = table_userColumns.BuildBatchUpdateSql(userInfos);
         string sql = $"REPLACE INTO {table_userColumns.TABLE_NAME}{columns} VALUES({table_userColumns.INSERT_PARAM})";
-        return rows.Count == 0 ? 0 : Write("ReplaceOrInsertUserInfos", sql, rows);
+        return rows.Count == 0 ? 0 : Write("ReplaceOrInsertUserInfos", sql, command =>
+        {
+            using SqliteTransaction transaction = command.Connection!.BeginTransaction();
+            command.Transaction = transaction;
+            table_userColumns.SetParam(command.Parameters, new UserInfo());
+            int written = 0;
+            foreach (object[] row in rows)
+            {
+                for (int i = 0; i < row.Length; i++)
+                    command.Parameters[i].Value = row[i];
+                written += command.ExecuteNonQuery();
+            }
+
+            transaction.Commit();
+            return written;
+        });
     }
 
-    private int Write(string operation, string sql, List<object[]> rows)
+    private void WriteMarks(string accounts) => Write("MarkDestroyed",
+        $"UPDATE {table_userColumns.TABLE_NAME} SET destroyed = account.value FROM json_each(@accounts) AS account WHERE userId = account.key", command =>
+        {
+            command.Parameters.AddWithValue("@accounts", accounts);
+            return command.ExecuteNonQuery();
+        });
+
+    private int Write(string operation, string sql, Func<SqliteCommand, int> write)
     {
         try
         {
             using var access = new Access(this, write: true);
-            using SqliteTransaction transaction = access.Command.Connection!.BeginTransaction();
-            int written = RowWriter.Write(access.Command.Connection, sql, rows);
-            transaction.Commit();
-            return written;
+            access.Command.CommandText = sql;
+            return write(access.Command);
         }
         catch (Exception e)
         {
