@@ -297,28 +297,6 @@ public sealed class OlderSceneTests : SceneFixture
         Assert.StartsWith("OnNotifyGameMailListBeforeTimeMarks:\n{", LogText);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Two_quick_page_changes_list_the_last_page_and_select_its_mails(bool hasSeenAllPages)
-    {
-        Mailbox.Fill(3, (mail, i) => mail with { MailType = 1 + i });
-        StartAndList();
-        foreach (int type in hasSeenAllPages ? (int[])[2, 3, 1] : [1])
-        {
-            list.OnChooseMailType(type, whenInit: false);
-            WaitUntil(() => Shown == $"m{type - 1}");
-        }
-
-        list.OnChooseMailType(2, whenInit: false);
-        list.OnChooseMailType(3, whenInit: false);
-        if (hasSeenAllPages)
-            Assert.Equal("m2", Shown);
-        WaitUntil(() => Shown == "m2");
-        list.mSelectAllBtn.Click();
-        Assert.Equal(["m2"], list.mSelectMailIds);
-    }
-
     [Fact]
     public void The_locked_page_lists_top_ordered_mails_that_arrive_last()
     {

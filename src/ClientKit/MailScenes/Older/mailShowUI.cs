@@ -17,9 +17,6 @@ public sealed class mailShowUI : MailListScreen
     // The records only ever grow in number and are reused by index.
     internal readonly List<ScrollItemData> mailTypeRecycleList = [], mailBtnRecycleList = [];
 
-    // The queries of the chosen page that wait until the store has answered an earlier one of their kind.
-    private readonly List<(EnumWCBFlag Kind, Action Ask)> waitingQueries = [];
-
     private int shownCount;
 
     // Null until the screen is first activated.
@@ -109,19 +106,15 @@ public sealed class mailShowUI : MailListScreen
         mDeleteBtn.SceneObject.Active = !isLockedPage;
         mReadBtn.SceneObject.Active = !Cache.IsSpecialPage(mailType);
         RefreshMailListUI();
-        waitingQueries.Clear();
         if (isLockedPage)
         {
-            waitingQueries.Add((EnumWCBFlag.WCBFlag_queryTopOrderMailListMarks, () => Sdk.queryTopOrderMailListMarks([mailType], mark: "")));
-            waitingQueries.Add((EnumWCBFlag.WCBFlag_queryLockedMailList, () => Sdk.queryLockedMailList(50)));
+            Sdk.queryTopOrderMailListMarks([mailType], mark: "");
+            Sdk.queryLockedMailList(50);
         }
         else
         {
-            waitingQueries.Add((EnumWCBFlag.WCBFlag_queryMailListBeforeTimeMarks,
-                () => Sdk.queryMailListBeforeTimeMarks([mailType], count: 100, mark: "11", bGetTopOrderMail: true)));
+            Sdk.queryMailListBeforeTimeMarks([mailType], count: 100, mark: "11", bGetTopOrderMail: true);
         }
-
-        SendQueries();
     }
 
     /// <summary>Opens the detail view at once; a missing content is filled in when it arrives.</summary>
@@ -138,7 +131,6 @@ public sealed class mailShowUI : MailListScreen
         SceneObject.Active = false;
         CloseMailDetailUI();
         RemoveFromSelectMailIds(null);
-        waitingQueries.Clear();
         shownCount = 0;
         MailTypeBtnData.mChooseMailType = ORVKStageMailSDK.mLockedMailType;
         mMailTypeCellBoxLayout?.RefreshItemDataList(null, 0);
@@ -167,8 +159,6 @@ public sealed class mailShowUI : MailListScreen
             CustomEventType.OnNotifyGameMailStatisticsMessage);
     }
 
-    protected override void OnFrame() => SendQueries();
-
     protected override void OnDestroyed()
     {
         if (ReferenceEquals(mGlobalMailShowUI, this))
@@ -182,23 +172,6 @@ public sealed class mailShowUI : MailListScreen
     {
         if (mCurShowMail != null && Cache.bNeedReplyStatistic(mCurShowMail))
             mStatisticsShow.SetMailStatisticsMessage(mCurShowMail, null);
-    }
-
-    /// <summary>Sends the queries that the store would take; it drops one whose kind is in flight.</summary>
-    private void SendQueries()
-    {
-        for (int i = 0; i < waitingQueries.Count;)
-        {
-            (EnumWCBFlag kind, Action ask) = waitingQueries[i];
-            if (MailController.getInstance().mExecuteFunctionSet.Contains(kind))
-            {
-                i++;
-                continue;
-            }
-
-            waitingQueries.RemoveAt(i);
-            ask();
-        }
     }
 
     private void RefreshMailTypeUI()
