@@ -82,26 +82,6 @@ public sealed class MailLogTests : MailFixture
         ORVKMailSDKLog.handleEnd();
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Lines_without_a_writer_do_not_fill_the_memory(bool hasFailed)
-    {
-        const int lines = 5000, length = 10_000, limit = 50_000_000;
-        if (hasFailed)
-        {
-            File.WriteAllText(Folder, "a file in place of the folder");
-            ORVKMailSDKLog.handleStart();
-            Host.WaitUntil(() => Logged("LogHandle-----exit"));
-        }
-
-        ORVKMailSDKLog.HandleDebugLogShow(bShow: false);
-        long before = GC.GetTotalMemory(forceFullCollection: true);
-        for (int i = 0; i < lines; i++)
-            ORVKMailSDKLog.Log(new string('x', length));
-        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - before, long.MinValue, limit);
-    }
-
     [Fact]
     public void Rejected_event_log_entries_are_retried_and_a_held_one_does_not_block_the_destroy()
     {
@@ -128,24 +108,6 @@ public sealed class MailLogTests : MailFixture
             .. traffic.Calls.Select(call => JsonNode.Parse(call.Body)!["param"]!)
                 .Select(entry => entry["mLogTag"] + ((string)entry["mLogInfo"]!)["yyyy-MM-dd HH:mm:ss:fff".Length..]).Where(text => text.Contains("probe")),
         ];
-    }
-
-    [Theory]
-    [InlineData(null)]
-    [InlineData(503)]
-    public void An_event_log_that_is_down_is_not_asked_for_every_waiting_line(int? status)
-    {
-        const int lines = 100;
-        Traffic traffic = Kit.Services.EventLog.Traffic;
-        (traffic.Cut, traffic.Status) = (status == null, status);
-        Link.Configuration["biSwitch"] = 1;
-        MailStoreHost.Wanted = true;
-        Init();
-        PumpUntil("notifyFinishMailSDKInit", 2);
-        for (int i = 0; i < lines; i++)
-            ORVKMailSDKLog.Log("line " + i, bDot: true);
-        ORVKMailSDKLog.handleEnd();
-        Assert.InRange(traffic.Calls.Count, 1, lines / 2);
     }
 
     [Fact]

@@ -15,8 +15,6 @@ internal sealed class LogFileWriter() : LogWorker<LogLine>("LogHandle")
     protected override void ReportFailure(Exception e) =>
         ORVKMailSDKLog.Log("----------------------------------------------------------LogHandle-----e is:" + e);
 
-    protected override int LengthOf(LogLine line) => line.Length;
-
     private static void Append(string path, LogLine[] lines)
     {
         using var file = new StreamWriter(new FileStream(path, FileMode.Append, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete), encoding);

@@ -9,7 +9,5 @@ internal readonly record struct LogLine(DateTime Utc, string? Message, string? P
 
     public string Separator => IsError ? ": error " : ": ";
 
-    public int Length => (Message?.Length ?? 0) + (Payload?.Length ?? 0);
-
     public override string ToString() => LocalTime + Separator + Message + Payload;
 }

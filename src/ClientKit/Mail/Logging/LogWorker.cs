@@ -1,39 +1,26 @@
 namespace Plugins.ORVKStageMailSDK;
 
-/// <summary>A backlog of log entries and the background thread that processes it, usually once a second.</summary>
+/// <summary>A backlog of log entries and the background thread that processes it once a second.</summary>
 internal abstract class LogWorker<TEntry>(string name)
 {
     private const int MaxBacklog = 10_000;
-    private const long MaxBacklogCharacters = 8 << 20, MaxCharactersWhileWriting = 64 << 20;
-    protected const int UsualInterval = 1000;
+    private const int IntervalMilliseconds = 1000;
 
     private readonly Queue<TEntry> backlog = [];
     private readonly Lock startAndStop = new();
     private (Thread Thread, ManualResetEventSlim Ending)? worker;
-    private long backlogCharacters;
-    private volatile bool isRunning, hasFailed;
+    private volatile bool isRunning;
 
-    /// <summary>
-    /// Whether entries are safe from being dropped while the thread runs, up to 64 million characters. Otherwise only the newest are kept:
-    /// 10,000 entries and 8 million characters.
-    /// </summary>
+    /// <summary>Whether entries are safe from being dropped while the thread runs. Otherwise only the newest 10,000 are kept.</summary>
     protected abstract bool IsLossless { get; }
 
-    /// <summary>The milliseconds until the next pass. Set it from the pass.</summary>
-    protected int Interval { get; set; } = UsualInterval;
-
-    /// <summary>Adds an entry to the backlog. After a failure of the thread entries are dropped until <see cref="Stop"/>.</summary>
     public void Add(TEntry entry)
     {
         lock (backlog)
         {
-            if (hasFailed)
-                return;
             backlog.Enqueue(entry);
-            backlogCharacters += LengthOf(entry);
-            bool isSafe = IsLossless && isRunning;
-            while (backlogCharacters > (isSafe ? MaxCharactersWhileWriting : MaxBacklogCharacters) || backlog.Count > MaxBacklog && !isSafe)
-                backlogCharacters -= LengthOf(backlog.Dequeue());
+            while (backlog.Count > MaxBacklog && !(IsLossless && isRunning))
+                backlog.Dequeue();
         }
     }
 
@@ -52,16 +39,12 @@ internal abstract class LogWorker<TEntry>(string name)
         }
 
         Clear();
-        hasFailed = false;
     }
 
     public void Clear()
     {
         lock (backlog)
-        {
             backlog.Clear();
-            backlogCharacters = 0;
-        }
     }
 
     /// <summary>Does nothing until <see cref="Stop"/> has followed an earlier start, even if that thread has failed.</summary>
@@ -81,8 +64,6 @@ internal abstract class LogWorker<TEntry>(string name)
 
     protected abstract void ReportFailure(Exception e);
 
-    protected abstract int LengthOf(TEntry entry);
-
     private void Run(Action<TEntry[]> process, ManualResetEventSlim ending)
     {
         try
@@ -95,13 +76,11 @@ internal abstract class LogWorker<TEntry>(string name)
                     process(entries);
                 if (isLastPass)
                     break;
-                ending.Wait(Interval);
+                ending.Wait(IntervalMilliseconds);
             }
         }
         catch (Exception e)
         {
-            hasFailed = true;
-            Clear();
             ReportFailure(e);
         }
 
@@ -115,7 +94,6 @@ internal abstract class LogWorker<TEntry>(string name)
         {
             TEntry[] entries = backlog.ToArray();
             backlog.Clear();
-            backlogCharacters = 0;
             return entries;
         }
     }

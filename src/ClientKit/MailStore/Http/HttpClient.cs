@@ -97,20 +97,17 @@ internal sealed partial class HttpClient : WebRequestOwner
         });
 
     /// <summary>Posts one event-log record. True when the endpoint accepted it.</summary>
-    public bool HandleMessageDot(DotLogFormat sParam, int times) => PostEvent(sParam, times) == true;
-
-    /// <summary>Posts one event-log record. Returns whether the endpoint accepted it; null if it didn't answer.</summary>
-    public bool? PostEvent(DotLogFormat record, int times) => Repeat(times, mayRepeatForever: true, (out bool? accepted) =>
+    public bool HandleMessageDot(DotLogFormat sParam, int times) => Repeat(times, mayRepeatForever: true, (out bool accepted) =>
     {
         try
         {
-            accepted = PostEvent(record);
+            accepted = PostEvent(sParam);
             return true;
         }
         catch (Exception e)
         {
             LogEventFailure($"{TAG}::HandleMessageDot err:{e}");
-            accepted = null;
+            accepted = false;
             return false;
         }
     });
@@ -210,7 +207,7 @@ internal sealed partial class HttpClient : WebRequestOwner
             }
         }, null));
 
-    private bool? PostEvent(DotLogFormat record)
+    private bool PostEvent(DotLogFormat record)
     {
         record.mLogIndex = Interlocked.Increment(ref logDotIndex);
         string body = MailJson.Write(new Dictionary<string, object?>
@@ -231,7 +228,7 @@ internal sealed partial class HttpClient : WebRequestOwner
         if (text == null)
         {
             LogEventFailure($"HttpClient::HandleMessageDot Failed StatusCode:{status}");
-            return null;
+            return false;
         }
 
         StoreLog.Info("HttpClient::HandleMessageDot theRes:" + text);

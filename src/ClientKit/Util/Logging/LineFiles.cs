@@ -14,26 +14,22 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
     private const int IdleMilliseconds = 1000;
     private const int PauseMilliseconds = 60_000;
 
-    // Larger than a whole file, so that lines are lost only while the disk hangs.
-    private const long MaxWaitingCharacters = 64 << 20;
-
     private readonly Lock gate = new();
     private readonly LinkedBlockingQueue<string> waiting = new();
     private readonly ManualResetEventSlim closed = new();
     private readonly string session = Stamp(Time.UtcNow.ToLocalTime());
     private Task? writer;
     private int nextFile;
-    private long waitingCharacters, pausedUntil;
+    private long pausedUntil;
 
-    /// <summary>Queues a line. It is dropped after <see cref="Close"/>, for a minute after an I/O error, and while 64 million characters wait.</summary>
+    /// <summary>Queues a line. It is dropped after <see cref="Close"/> and for a minute after an I/O error.</summary>
     public void Add(string line)
     {
         lock (gate)
         {
-            if (closed.IsSet || Environment.TickCount64 < pausedUntil || waitingCharacters + line.Length > MaxWaitingCharacters)
+            if (closed.IsSet || Environment.TickCount64 < pausedUntil)
                 return;
             waiting.Offer(line);
-            waitingCharacters += line.Length;
             if (writer is null or { IsCompleted: true })
                 writer = Task.Factory.StartNew(WriteOrPause, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
         }
@@ -46,7 +42,7 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
         {
             closed.Set();
             if (dropWaiting)
-                DropWaiting();
+                waiting.Clear();
         }
     }
 
@@ -61,12 +57,6 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
     private static string Stamp(DateTime now) =>
         $"{now.Year}_{now.Month}_{now.Day}_{now.Hour}_{now.Minute}_{now.Second}_{now.Millisecond}";
 
-    private void DropWaiting()
-    {
-        waiting.Clear();
-        waitingCharacters = 0;
-    }
-
     private void WriteOrPause()
     {
         try
@@ -77,7 +67,7 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
         {
             lock (gate)
             {
-                DropWaiting();
+                waiting.Clear();
                 pausedUntil = Environment.TickCount64 + PauseMilliseconds;
             }
 
@@ -95,23 +85,13 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
         {
             // Read the flag before draining: no line is added after Close, so this drain then gets them all.
             bool last = closed.IsSet;
-            while (Next() is { } line)
+            while (waiting.Poll() is { } line)
                 file.WriteLine(line);
             bool full = file.BaseStream.Length >= MaxFileBytes;
             if (last || full && TryEnd())
                 return;
             if (!full)
                 closed.Wait(IdleMilliseconds);
-        }
-    }
-
-    private string? Next()
-    {
-        lock (gate)
-        {
-            string? line = waiting.Poll();
-            waitingCharacters -= line?.Length ?? 0;
-            return line;
         }
     }
 
