@@ -133,34 +133,6 @@ public sealed class StorePushTests : StoreFixture
     }
 
     [Fact]
-    public void An_id_is_dropped_after_five_replies_without_its_mail()
-    {
-        StartStore();
-        PushIds("gone");
-        PumpUntil(() =>
-        {
-            Host.Step(20);
-            return Store.mNewUpdateMailList.Count == 0;
-        });
-        Assert.Equal(5, Requests(UpdatedList).Count);
-    }
-
-    [Fact]
-    public void A_mail_that_replies_without_a_list_leave_out_is_kept()
-    {
-        Mailbox.Fill(1);
-        StartStore();
-        Service.Traffic[UpdatedList].Answer = """{"retCode":"succ"}""";
-        PushIds("m0");
-        PumpUntil(() =>
-        {
-            Host.Step(20);
-            return Store.mNewUpdateMailList.Count == 0;
-        });
-        Assert.Equal(["m0"], PageIds());
-    }
-
-    [Fact]
     public void A_reply_with_only_some_of_the_mails_deletes_none()
     {
         Mailbox.Fill(2);

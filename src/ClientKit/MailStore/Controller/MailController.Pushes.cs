@@ -235,13 +235,7 @@ internal sealed partial class MailController
                 return Fail($"{FetchFailed(CMD_GET_UPDATED_MAIL_LIST, reply)}, mailList:{MailJson.Write(mailIds)}");
             List<ORVKMailData> mails = ReceivedMails(reply);
             if (mailIds != null)
-            {
                 StoreLog.Info($"{CMD_GET_UPDATED_MAIL_LIST},mailList {MailJson.Write(mails)}");
-                // One with only some of the mails may have been cut to the service's limit.
-                if (mails.Count == 0)
-                    operation.Run.PendingMails.NoteEmptyReply();
-            }
-
             operation.Database.insertMails(mails);
             if (operation.IsOver)
                 return null;

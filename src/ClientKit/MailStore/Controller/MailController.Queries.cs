@@ -138,7 +138,7 @@ internal sealed partial class MailController
             return operation.Database.getTopOrderMailList(types, operation.Run.TopOrderMailTypes, deletingIds);
     }
 
-    private static object? FillPageContents(StoreOperation operation, MailLists lists, PagingState before, MailResultContent? reply)
+    private static object? FillPageContents(StoreOperation operation, MailLists lists, MailResultContent? reply)
     {
         if (operation.IsOver)
             return Fail(PageError + "Destory.");
@@ -148,8 +148,10 @@ internal sealed partial class MailController
         }
         else
         {
+            // resetTimeMarks brings the pages back, but the top-order mails would come only after the next login.
+            lock (operation.Run.TopOrderMailTypes)
+                operation.Run.TopOrderMailTypes.RemoveAll(lists.ContainsKey);
             lists.Clear();
-            before.Restore();
             StoreLog.Error($"{TAG}:queryMailListBeforeTimeMarks-err:mHttpClient.getMailContent failed--result={MailJson.Write(reply)}");
         }
 
@@ -164,7 +166,6 @@ internal sealed partial class MailController
             return Fail(PageError + "mail is Destory.");
         if (!TryLeaveOutDeleting(ref types, out string[]? deletingIds))
             return Fail(PageError + "delete all not finished.");
-        var before = new PagingState(marks, operation.Run.TopOrderMailTypes, types);
         MailLists lists = withTopOrder ? ReadTopOrder(operation, types, deletingIds) : [];
         foreach ((int type, List<ORVKMailData> page) in operation.Database.getMailListBeforeTimeMarks(types, marks, count, deletingIds))
         {
@@ -179,7 +180,7 @@ internal sealed partial class MailController
             return operation.ResultSoFar;
         List<string> contentIds = MissingContentIds(lists.Values.SelectMany(mails => mails));
         if (contentIds.Count > 0)
-            return operation.FetchContents(contentIds, reply => FillPageContents(operation, lists, before, reply));
+            return operation.FetchContents(contentIds, reply => FillPageContents(operation, lists, reply));
         StoreLog.Error(PageError + "mailContentIdList count < 0.");
         return operation.ResultSoFar;
     }
@@ -215,35 +216,5 @@ internal sealed partial class MailController
             FillContents([mail], reply).ForEach(operation.Database.insertMailContent);
             return mail;
         });
-    }
-
-    /// <summary>The game's paging position before a query. It is restored if the game doesn't get the query's mails, or it never would.</summary>
-    private sealed class PagingState
-    {
-        private readonly Dictionary<int, long> marks;
-        private readonly Dictionary<int, long> earlierMarks = [];
-        private readonly List<int> topOrderTypes;
-        private readonly HashSet<int> earlierTopOrderTypes;
-
-        public PagingState(Dictionary<int, long> marks, List<int> topOrderTypes, int[]? types)
-        {
-            (this.marks, this.topOrderTypes) = (marks, topOrderTypes);
-            lock (topOrderTypes)
-                earlierTopOrderTypes = [.. topOrderTypes];
-            foreach (int type in types ?? [])
-            {
-                long mark = long.MaxValue;
-                CommonUtil.GetValueFromDictionary(marks, type, ref mark);
-                earlierMarks[type] = mark;
-            }
-        }
-
-        public void Restore()
-        {
-            lock (topOrderTypes)
-                topOrderTypes.RemoveAll(type => earlierMarks.ContainsKey(type) && !earlierTopOrderTypes.Contains(type));
-            foreach ((int type, long mark) in earlierMarks)
-                CommonUtil.SetValueFromDictionary(marks, type, mark);
-        }
     }
 }

@@ -6,7 +6,6 @@ namespace Plugins.ORVKStageMailSDK;
 /// </summary>
 internal sealed class PendingMails
 {
-    private const int MaxEmptyReplies = 5;
     private const int FirstDelaySeconds = 1;
     private const int MaxDelaySeconds = 60;
 
@@ -89,19 +88,6 @@ internal sealed class PendingMails
         }
     }
 
-    /// <summary>Takes a reply without any mail to a pass for ids. After five of them an id is dropped; the next sync tells whether its mail is gone.</summary>
-    public void NoteEmptyReply()
-    {
-        lock (entries)
-        {
-            foreach ((string mailId, Entry entry) in entries.Where(pair => pair.Value is { IsTaken: true, Mail: null }).ToList())
-            {
-                if (++entry.EmptyReplies == MaxEmptyReplies)
-                    entries.Remove(mailId);
-            }
-        }
-    }
-
     /// <summary>Removes the completed mails, unless they were pushed again meanwhile, and returns the seconds to wait before the next pass.</summary>
     public int EndPass(List<ORVKMailData> completed)
     {
@@ -123,7 +109,6 @@ internal sealed class PendingMails
     private sealed class Entry(ORVKMailData? mail)
     {
         public bool IsTaken;
-        public int EmptyReplies;
 
         /// <summary>Null for an id.</summary>
         public ORVKMailData? Mail => mail;

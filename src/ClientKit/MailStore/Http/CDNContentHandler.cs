@@ -74,7 +74,8 @@ internal sealed class CDNContentHandler : WebRequestOwner
             {
                 (int Begin, int End) range = (begin, Math.Min(begin + perRange, ids.Length) - 1);
                 StoreLog.Info($"HttpClient::MultipleThreadGetContentFromCDN thisBegin:{range.Begin} thisEnd:{range.End}");
-                ContentWorkers.Run(() => DownLoadContentFromCDN(range));
+                // Threads of its own, as they block on the network and the pool grows too slowly to run twenty such at once.
+                new Thread(() => DownLoadContentFromCDN(range)) { IsBackground = true, Name = "Mail content" }.Start();
                 started++;
             }
         }

@@ -1,4 +1,3 @@
-using System.Buffers.Binary;
 using System.IO.Compression;
 using System.Net;
 using System.Net.Http.Headers;
@@ -9,8 +8,6 @@ namespace Plugins.ORVKStageMailSDK;
 /// <summary>One blocking HTTP/1.1 request of the mail store, which another thread can abort.</summary>
 internal sealed class MailWebRequest(HttpMethod method, string url) : IDisposable
 {
-    private const int EmptyGzipLength = 18;
-
     private readonly CancellationTokenSource abort = new();
 
     /// <summary>The connections of all the store's requests. Each request brings its own timeout.</summary>
@@ -38,7 +35,7 @@ internal sealed class MailWebRequest(HttpMethod method, string url) : IDisposabl
         bool isGzip = response.Content.Headers.NonValidated.TryGetValues("Content-Encoding", out HeaderStringValues encoding)
             && encoding.ToString().Contains(ConfigManager.sHttpMessageCompressSign_GZIP, StringComparison.OrdinalIgnoreCase);
         Stream body = response.Content.ReadAsStream();
-        using var reader = new StreamReader(isGzip ? Gunzip(body) : body, Encoding.UTF8, detectEncodingFromByteOrderMarks: false);
+        using var reader = new StreamReader(isGzip ? new GZipStream(body, CompressionMode.Decompress) : body, Encoding.UTF8, detectEncodingFromByteOrderMarks: false);
         return reader.ReadToEnd();
     }
 
@@ -60,25 +57,5 @@ internal sealed class MailWebRequest(HttpMethod method, string url) : IDisposabl
     {
         Message.Dispose();
         abort.Dispose();
-    }
-
-    private static MemoryStream Gunzip(Stream body)
-    {
-        var plain = new MemoryStream();
-        using var gzip = new GZipStream(body, CompressionMode.Decompress);
-        gzip.CopyTo(plain);
-        // GZipStream accepts an empty body and trailing garbage, so check the length that the trailer states.
-        if (body.Length < EmptyGzipLength || TrailerLength(body) != (uint)plain.Length)
-            throw new InvalidDataException("The gzip reply is cut short.");
-        plain.Position = 0;
-        return plain;
-    }
-
-    private static uint TrailerLength(Stream gzip)
-    {
-        Span<byte> length = stackalloc byte[sizeof(uint)];
-        gzip.Seek(-length.Length, SeekOrigin.End);
-        gzip.ReadExactly(length);
-        return BinaryPrimitives.ReadUInt32LittleEndian(length);
     }
 }
