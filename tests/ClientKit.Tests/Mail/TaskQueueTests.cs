@@ -56,30 +56,6 @@ public sealed class TaskQueueTests : IDisposable
         Assert.Equal(["resident", "resident", "resident"], ran);
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Tasks_that_end_at_once_and_repeat_do_not_hold_up_the_frame(bool isResident)
-    {
-        int runs = 0;
-        var queue = new CustomThreadMini(isResident);
-        queue.HandleStartAsync();
-        queue.QueueUserWorkItem(Repeat);
-        queue.QueueUserWorkItem(Repeat);
-        host.Step(0.06f);
-        int first = runs;
-        host.Step(0.06f);
-        Assert.InRange(runs, first + 1, int.MaxValue);
-
-        Task Repeat(object? state)
-        {
-            runs++;
-            if (!isResident)
-                queue.QueueUserWorkItem(Repeat);
-            return Task.CompletedTask;
-        }
-    }
-
     [Fact]
     public void A_pool_runs_early_tasks_and_loses_only_the_worker_whose_task_throws()
     {

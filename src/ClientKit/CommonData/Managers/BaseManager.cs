@@ -4,7 +4,7 @@ namespace Plugins.ORVKCommonDataSDK;
 
 /// <summary>Base class of singleton managers. The instance is created and registered on first use, and again after it was destroyed.</summary>
 /// <typeparam name="T">The derived class.</typeparam>
-public abstract class BaseManager<T> : IManager, IDroppable where T : BaseManager<T>, new()
+public abstract class BaseManager<T> : IManager where T : BaseManager<T>, new()
 {
     private static T? current;
 

@@ -6,7 +6,6 @@ namespace Plugins.ORVKCommonDataSDK;
 public static class Managers
 {
     private const string TAG = nameof(Managers);
-    private const int MaxDestroyed = 1000;
 
     private static readonly List<IManager> managers = [];
 
@@ -21,20 +20,13 @@ public static class Managers
             managers.Add(manager);
     }
 
-    /// <summary>Destroys all managers, including those that are created meanwhile because a manager's <c>Destroy</c> uses them.</summary>
+    /// <summary>Destroys all managers. Those that are created meanwhile, because a manager's <c>Destroy</c> uses them, serve the next user.</summary>
     public static void DestroyAll()
     {
-        int destroyed = 0;
-        for (; managers.Count > 0 && destroyed < MaxDestroyed; destroyed++)
-        {
-            IManager manager = managers[0];
-            managers.RemoveAt(0);
-            Callbacks.Run(static manager => manager.Destroy(), manager);
-            (manager as IDroppable)?.SetDrity();
-        }
-
-        if (destroyed == MaxDestroyed)
-            Log.Error($"{managers[0].GetType()} is created again whenever the managers are destroyed. It stays: don't use managers in Destroy.");
-        CommonDataSDKLog.Log(TAG, "DestroyAll" + destroyed);
+        IManager[] all = [.. managers];
+        managers.Clear();
+        foreach (IManager manager in all)
+            Callbacks.Run(manager.Destroy);
+        CommonDataSDKLog.Log(TAG, "DestroyAll" + all.Length);
     }
 }

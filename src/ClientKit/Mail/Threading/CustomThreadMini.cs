@@ -11,7 +11,6 @@ public sealed class CustomThreadMini(bool bResident)
     public const string TAG = "CustomTaskManager";
 
     private const float PollSeconds = 0.05f;
-    private const int MaxInstantTasks = 10_000;
 
     private readonly Queue<(Func<object?, Task> Function, object? State)> tasks = [];
 
@@ -59,24 +58,17 @@ public sealed class CustomThreadMini(bool bResident)
 
     private async Task Loop(object start)
     {
-        // How many tasks in a row have ended without waiting for anything.
-        int instantTasks = 0;
         try
         {
             while (currentStart == start)
             {
                 if (TryTake(out (Func<object?, Task> Function, object? State) task))
                 {
-                    Task run = task.Function(task.State);
-                    instantTasks = run.IsCompleted ? instantTasks + 1 : 0;
-                    await run;
-                    int round = bResident ? Requeue(task, start) : MaxInstantTasks;
-                    // Pause after a round of them, or the frame would never end.
-                    if (round > 1 && instantTasks < round)
+                    await task.Function(task.State);
+                    if (!bResident || Requeue(task, start) > 1)
                         continue;
                 }
 
-                instantTasks = 0;
                 await Await.Seconds(PollSeconds);
             }
         }

@@ -71,18 +71,6 @@ public static class ORVKWebsocketSDKLog
     /// <summary>Stops logging to the file. Lines already queued are still written.</summary>
     public static void Close() => files.Value.Close(dropWaiting: false);
 
-    internal static void Log(LogText message)
-    {
-        if (message.IsEnabled)
-            Log(message.ToString());
-    }
-
-    internal static void Log(string TAG, LogText message)
-    {
-        if (message.IsEnabled)
-            Log(TAG, message.ToString());
-    }
-
     /// <summary>True if a line of this level would reach the console or the file.</summary>
     internal static bool IsEnabled(ELogLevel level) => LogLevel <= level && (fileLog || consoleLog);
 

@@ -14,7 +14,6 @@ public class WebSocket : IWebSocket
 {
     private const string TAG = "WebSocketTAG";
     private const int ReceiveSize = 8192;
-    private const int MaxEventsPerFrame = 10_000;
     private const float CloseTimeoutSeconds = 5;
     private const float HandshakeTimeoutSeconds = 30;
 
@@ -136,8 +135,8 @@ public class WebSocket : IWebSocket
         isDelivering = true;
         try
         {
-            // Limited, because a listener may itself cause the next event: connecting again while connected is an error event.
-            for (int i = 0; i < MaxEventsPerFrame && eventQueue.TryDequeue(out EventArgs? record); i++)
+            // What a listener causes, such as the error of connecting twice, waits for the next frame.
+            for (int left = eventQueue.Count; left > 0 && eventQueue.TryDequeue(out EventArgs? record); left--)
                 Deliver(record);
         }
         finally
