@@ -97,21 +97,6 @@ public sealed class NetImageTests
     }
 
     [Fact]
-    public void Devices_are_refused_even_behind_a_symbolic_link()
-    {
-        Assert.SkipWhen(OperatingSystem.IsWindows(), "Needs /dev.");
-        using var online = new Online();
-        // Not /dev/zero: if the check broke, that would fill the disk.
-        string link = File.CreateSymbolicLink(Folders.Temporary + "/link.png", "/dev/null").FullName;
-        string[] urls = ["file:///dev/null", link];
-        NetImageDownloaderManager images = NetImageDownloaderManager.instance;
-        foreach (string url in urls)
-            images.LoadTexture(url);
-        online.Until(() => images.GetLoaderMap().Values.All(loader => loader is { status: EAssetDataStatus.Fail, tryCounter: 0 }));
-        Assert.Equal(urls.Select(url => "Images are not loaded from devices or empty files," + url), online.WarningsAndErrors);
-    }
-
-    [Fact]
     public void A_corrupt_cache_file_is_downloaded_again()
     {
         using var online = new Online();

@@ -101,30 +101,11 @@ public class NetImageDownloader
         };
     }
 
-    /// <summary>Devices and pipes report a length of 0. Copying one such as /dev/zero would fill the disk, and opening a pipe can block forever.</summary>
-    private static bool IsDeviceOrEmptyFile(string url)
-    {
-        string path = url.StartsWith(FileScheme, StringComparison.OrdinalIgnoreCase) ? url[FileScheme.Length..] : url;
-        if (!File.Exists(path))
-            return false;
-        try
-        {
-            return (File.ResolveLinkTarget(path, returnFinalTarget: true) ?? new FileInfo(path)) is not FileInfo { Exists: true, Length: > 0 };
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            // A link that can't be resolved can't be opened either; the request logs why.
-            return false;
-        }
-    }
-
     private IEnumerator Download()
     {
-        // Shares first: even looking at one contacts its host.
-        string? refused = IsNetworkShare(downloadPath) ? "network shares" : IsDeviceOrEmptyFile(downloadPath) ? "devices or empty files" : null;
-        if (refused != null)
+        if (IsNetworkShare(downloadPath))
         {
-            Log.Error($"Images are not loaded from {refused},{Secrets.Mask(downloadPath)}");
+            Log.Error($"Images are not loaded from network shares,{Secrets.Mask(downloadPath)}");
             tryCounter = 0;
             status = EAssetDataStatus.Fail;
             yield break;

@@ -5,17 +5,17 @@ using QUON.Resource;
 using varn;
 
 /// <summary>
-/// The sprite atlas that an image rents from the asset pool. When it changes, the previous one stays rented until the next has loaded, since its sprite is
+/// The sprite atlas that an image rents from the asset pool. When it changes, the former one stays rented until the next has loaded, since its sprite is
 /// still on screen.
 /// </summary>
 /// <param name="show">Shows the chosen sprite of <see cref="Sheet"/>, or none without a sheet.</param>
 internal sealed class RentedAtlas(Action show)
 {
-    private Rental? current, previous;
-    private bool isOutdated;
+    private string? current, former;
+    private SpriteSheet? sheet;
 
     /// <summary>Null while the atlas is loading, and if that has failed.</summary>
-    public SpriteSheet? Sheet => current?.Sheet.OrNull();
+    public SpriteSheet? Sheet => sheet.OrNull();
 
     /// <summary>Rents the atlas that the image was authored with, or that was chosen before the image was created.</summary>
     public void Start(string? name)
@@ -29,71 +29,51 @@ internal sealed class RentedAtlas(Action show)
     /// <param name="mayRent">False until the image has been created: before, it might never give the atlas back.</param>
     public void Change(string? name, bool mayRent)
     {
-        if (current != null && current.Name == name)
-        {
-            if (Sheet != null)
-                show();
-        }
-        else if (string.IsNullOrEmpty(name))
+        if (string.IsNullOrEmpty(name))
         {
             Release();
             show();
         }
-        else
+        else if (current != name && mayRent)
         {
-            isOutdated = true;
-            if (mayRent)
-                Rent(name);
+            Rent(name);
+        }
+        else if (Sheet != null)
+        {
+            show();
         }
     }
 
     public void Release()
     {
-        current?.Release();
-        previous?.Release();
-        current = previous = null;
+        GiveBack(ref current);
+        GiveBack(ref former);
+        sheet = null;
     }
 
     private void Rent(string name)
     {
         if (Sheet != null)
-        {
-            previous?.Release();
-            previous = current;
-        }
+            GiveBack(ref former);
         else
-        {
-            current?.Release();
-        }
-
-        current = new Rental(this, name);
-        current.Load();
+            GiveBack(ref current);
+        (current, former, sheet) = (name, current ?? former, null);
+        AssetResPoolManager.Instance.RentAsset(ResourceType.UIAtlas, name, OnLoaded);
     }
 
-    private void OnLoaded()
+    private void GiveBack(ref string? name)
     {
-        // If an authored atlas can't be loaded, the authored sprite stays.
-        if (Sheet != null || isOutdated)
+        if (name != null)
+            AssetResPoolManager.Instance.RecycleAsset(ResourceType.UIAtlas, name, OnLoaded);
+        name = null;
+    }
+
+    private void OnLoaded(string name, AssetRequest? request)
+    {
+        sheet = request?.GetAsset<SpriteSheet>();
+        // If the authored atlas can't be loaded, the authored sprite stays.
+        if (Sheet != null || former != null)
             show();
-        isOutdated = false;
-        previous?.Release();
-        previous = null;
-    }
-
-    private sealed class Rental(RentedAtlas owner, string name)
-    {
-        public string Name => name;
-
-        public SpriteSheet? Sheet { get; private set; }
-
-        public void Load() => AssetResPoolManager.Instance.RentAsset(ResourceType.UIAtlas, name, OnSpriteAtlasLoadComplete);
-
-        public void Release() => AssetResPoolManager.Instance.RecycleAsset(ResourceType.UIAtlas, name, OnSpriteAtlasLoadComplete);
-
-        private void OnSpriteAtlasLoadComplete(string key, AssetRequest? request)
-        {
-            Sheet = request?.GetAsset<SpriteSheet>();
-            owner.OnLoaded();
-        }
+        GiveBack(ref former);
     }
 }

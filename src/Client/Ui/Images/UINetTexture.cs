@@ -1,6 +1,4 @@
-using System.Collections;
 using Engine.Graphics;
-using Engine.Scene;
 using Engine.Ui;
 
 /// <summary>A UI image that loads its texture from a URL and releases it when destroyed.</summary>
@@ -12,7 +10,6 @@ public class UINetTexture : TextureImage
     public bool mIsGray;
 
     private string? curServerTextureUrl;
-    private Routine? watch;
     private bool isLoading;
 
     /// <summary>Loads another image. The current one stays visible until the new one arrives or has failed.</summary>
@@ -43,6 +40,13 @@ public class UINetTexture : TextureImage
         Load();
     }
 
+    protected override void OnFrame()
+    {
+        // The downloader doesn't report that its last attempt has failed.
+        if (isLoading && NetImageDownloaderManager.instance.HasFailed(curServerTextureUrl!))
+            SetTexture(null);
+    }
+
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
@@ -58,29 +62,15 @@ public class UINetTexture : TextureImage
 
     private void Load()
     {
-        if (!WasCreated)
+        if (!WasCreated || curServerTextureUrl == textureUrl)
             return;
-        if (curServerTextureUrl != textureUrl)
-        {
-            bool hadUrl = !string.IsNullOrEmpty(curServerTextureUrl);
-            Unload();
-            curServerTextureUrl = textureUrl;
-            isLoading = !string.IsNullOrEmpty(textureUrl);
-            if (isLoading)
-                NetImageDownloaderManager.instance.LoadTexture(textureUrl, SetTexture);
-            else if (hadUrl)
-                SetTexture(null);
-        }
-
-        if (isLoading && SceneObject.ActiveInTree)
-            RestartRoutine(ref watch, RemoveAfterFailure());
-    }
-
-    /// <summary>Removes the previous image once the last attempt has failed, which the downloader doesn't report.</summary>
-    private IEnumerator RemoveAfterFailure()
-    {
-        yield return Wait.Until(() => !isLoading || NetImageDownloaderManager.instance.HasFailed(curServerTextureUrl!));
+        bool hadUrl = !string.IsNullOrEmpty(curServerTextureUrl);
+        Unload();
+        curServerTextureUrl = textureUrl;
+        isLoading = !string.IsNullOrEmpty(textureUrl);
         if (isLoading)
+            NetImageDownloaderManager.instance.LoadTexture(textureUrl, SetTexture);
+        else if (hadUrl)
             SetTexture(null);
     }
 

@@ -1,6 +1,4 @@
-using System.Collections;
 using Engine.Graphics;
-using Engine.Scene;
 using Engine.Ui;
 using QUON.Common;
 using QUON.Resource;
@@ -19,7 +17,6 @@ public class UITexture : TextureImage
 
     // The requested texture, and the one that was on screen before it.
     private TextureReference? current, last;
-    private Routine? watch;
     private bool isShown, hasTexture;
 
     /// <summary>Loads and shows a texture, or the default icon if that fails. The previous texture stays on screen meanwhile.</summary>
@@ -50,7 +47,6 @@ public class UITexture : TextureImage
         {
             current = new TextureReference(this, tex);
             current.Load(syn);
-            WatchDownload();
         }
     }
 
@@ -87,8 +83,13 @@ public class UITexture : TextureImage
         base.OnEnabled();
         if (current == null && !string.IsNullOrEmpty(mTexName))
             SetTexture(mTexName, m_IsSyn);
-        else
-            WatchDownload();
+    }
+
+    protected override void OnFrame()
+    {
+        // The downloader doesn't report that its last attempt has failed.
+        if (current is { HasFailed: true })
+            LoadDefaultTex();
     }
 
     protected override void OnDisabled()
@@ -115,20 +116,6 @@ public class UITexture : TextureImage
         last?.Release();
         current?.Release();
         last = current = null;
-    }
-
-    private void WatchDownload()
-    {
-        if (current is { IsDownloading: true })
-            RestartRoutine(ref watch, ReplaceFailedDownload(current));
-    }
-
-    /// <summary>Shows the default icon once the last attempt has failed, which the downloader doesn't report.</summary>
-    private IEnumerator ReplaceFailedDownload(TextureReference awaited)
-    {
-        yield return Wait.Until(() => awaited != current || !awaited.IsDownloading);
-        if (awaited == current && !awaited.HasLoaded)
-            LoadDefaultTex();
     }
 
     private void OnLoaded(TextureReference reference, Texture? texture)
@@ -163,8 +150,8 @@ public class UITexture : TextureImage
         /// <summary>Whether the texture has loaded and was shown.</summary>
         public bool HasLoaded { get; set; }
 
-        /// <summary>True for a URL until its texture has arrived or the last attempt has failed.</summary>
-        public bool IsDownloading => isUrl && !HasLoaded && !NetImageDownloaderManager.instance.HasFailed(name);
+        /// <summary>Whether the last attempt to load a URL has failed.</summary>
+        public bool HasFailed => isUrl && !HasLoaded && NetImageDownloaderManager.instance.HasFailed(name);
 
         public void Load(bool synchronously)
         {
