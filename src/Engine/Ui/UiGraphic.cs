@@ -1,6 +1,7 @@
 using Engine.Application;
 using Engine.Graphics;
 using Engine.Scene;
+using Engine.Tweening;
 
 namespace Engine.Ui;
 
@@ -13,6 +14,7 @@ public abstract class UiGraphic : StageBehaviour
     private bool isRegistered, isQueued, hasNewVertices, hasNewMaterial;
     private UiRectangle? rectangle;
     private UiMesh? drawn;
+    private Tween? fade;
 
     /// <summary>The vertex colour, by which the texture is multiplied.</summary>
     public Color Color
@@ -99,7 +101,16 @@ public abstract class UiGraphic : StageBehaviour
     public void FadeAlpha(float alpha, float seconds)
     {
         ThrowIfDestroyed();
-        Module<UiState>.Current.Fades.Start(drawn!, alpha, seconds);
+        fade?.Kill();
+        fade = null;
+        if (!(seconds > 0))
+        {
+            drawn!.Opacity = alpha;
+            return;
+        }
+
+        fade = Tween.Value(drawn!.Opacity, alpha, seconds, opacity => drawn.Opacity = opacity);
+        (fade.Unscaled, fade.Ease) = (true, static time => time);
     }
 
     /// <summary>Fills the empty buffer with the graphic's mesh. The buffer is shared: don't keep it after the call.</summary>

@@ -85,12 +85,6 @@ public sealed class UiMesh : Component
         }
     } = 1;
 
-    /// <summary>The fade in progress, or null.</summary>
-    internal Fade? Fade { get; set; }
-
-    /// <summary>Whether the mesh is in the <see cref="FadeList"/>.</summary>
-    internal bool IsFading { get; set; }
-
     /// <summary>The <see cref="CanvasPainter"/>'s cached state for this mesh.</summary>
     internal MeshDrawState Part;
 

@@ -24,7 +24,6 @@ internal sealed class UiState : IDrawSource
     {
         this.graphics = graphics;
         Tree = tree;
-        Fades = new FadeList(clocks);
         HitTester = new HitTester(this);
         Pointer = new PointerInput(this, input, clocks);
         Debug = new DebugPanels(this, graphics, rendering, fonts, screen, input, clocks);
@@ -36,7 +35,6 @@ internal sealed class UiState : IDrawSource
     public SceneTree Tree { get; }
     public CreationList<Canvas> Canvases { get; } = new();
     public LayoutQueue Layouts { get; } = new();
-    public FadeList Fades { get; }
     public HitTester HitTester { get; }
     public PointerInput Pointer { get; }
     public DebugPanels Debug { get; }
@@ -67,7 +65,6 @@ internal sealed class UiState : IDrawSource
     public void Refresh()
     {
         FitCanvases();
-        Fades.Run();
         Layouts.MarkChangedChildren(Structure);
         for (int round = 0; round < MaxRounds && (Moved.Count > 0 || Layouts.IsDirty || Dirty.Count > 0); round++)
         {
