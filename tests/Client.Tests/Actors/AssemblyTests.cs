@@ -48,11 +48,12 @@ public sealed class AssemblyTests : IDisposable
         Assert.Same(model, PartOf(pair[0], Actor_Hair)!.Transform.Parent);
         Assert.Equal([model.Find(ActorContent.Pelvis), null, null], PartOf(pair[0], Actor_Body)!.Get<DrawnSkin>()!.Bones);
         Assert.Single(game.Host.Entries, entry => entry.Kind == LogKind.Warning);
-        // The skeleton's own "body" is gone, and not in the part's pool.
-        Assert.Equal((3, 0), (model.ChildCount, ActorMeshRes.GetInstance().GetPool("garbled")!.cacheCount));
+        // The skeleton's own "body" is hidden, and not in the part's pool.
+        SceneObject own = model.Find("body")!.SceneObject;
+        Assert.Equal((false, 0), (own.Active, ActorMeshRes.GetInstance().GetPool("garbled")!.cacheCount));
         // It comes back with the skeleton, which serves the next character.
         ActorManager.Instance.RemoveInstance(pair[0]);
-        Assert.Equal((2, true), (model.ChildCount, model.Find("body") != null));
+        Assert.True(own.Active);
         Assert.Same(model, ModelOf(game.Spawn(Look("garbled", skeleton: "dressed"))).Transform);
     }
 

@@ -117,6 +117,24 @@ public sealed class TimerTests
     }
 
     [Fact]
+    public void A_callback_that_starts_its_timer_again_runs_once_an_interval()
+    {
+        using var host = new HeadlessHost();
+        int fired = 0;
+        Timer timer = null!;
+        timer = Timer.New(
+            () =>
+            {
+                fired++;
+                timer.Start();
+            },
+            1)!;
+        timer.Start();
+        host.Step(0.1f, frames: 45);
+        Assert.Equal(4, fired);
+    }
+
+    [Fact]
     public void Errors_and_missing_callbacks_are_logged()
     {
         using var host = new HeadlessHost();

@@ -191,7 +191,8 @@ public class CharacterAssemble : ActorAssemble
     {
         if (TakeClone(ActorMeshRes.GetInstance(), partKeys[slot]) is not { } part)
             return null;
-        PutAside(mActorObj!.Transform.Find(partNames[slot]));
+        // A skeleton may bring a part of its own, which is shown again once it serves another character.
+        mActorObj!.Transform.Find(partNames[slot])?.SceneObject.Active = false;
         AttachDynamicObj(slot, part);
         DrawnSkin[] skins = part.GetAllBelow<DrawnSkin>();
         foreach (DrawnSkin skin in skins)
@@ -201,15 +202,6 @@ public class CharacterAssemble : ActorAssemble
         }
 
         return new RendererData([.. skins]);
-    }
-
-    /// <summary>Removes the placeholder that the skeleton may bring for a slot. It isn't destroyed, because a skeleton that lacks parts can't be pooled.</summary>
-    private static void PutAside(Transform? placeholder)
-    {
-        if (placeholder == null)
-            return;
-        placeholder.SceneObject.Active = false;
-        placeholder.SetParent(RootUtility.poolRootTran, keepWorld: false);
     }
 
     private void BindBones(DrawnSkin skin)

@@ -42,66 +42,34 @@ internal sealed class PooledModel : StageBehaviour
 
     private bool IsGone(Transform guest) => guest == null || !guest.IsBelow(Transform);
 
-    private static Action PoseOf(Transform part, Transform? parent)
-    {
-        var (position, rotation, scale) = (part.LocalPosition, part.LocalRotation, part.LocalScale);
-        var (isActive, layer) = (part.SceneObject.Active, part.SceneObject.Layer);
-        return () =>
-        {
-            if (part == null)
-                return;
-            // The pool places and activates the root itself.
-            if (parent != null)
-            {
-                part.SetParent(parent, keepWorld: false);
-                part.SceneObject.Active = isActive;
-            }
-
-            (part.LocalPosition, part.LocalRotation, part.LocalScale) = (position, rotation, scale);
-            part.SceneObject.Layer = layer;
-        };
-    }
-
     private void Record()
     {
-        foreach (Transform part in SceneObject.GetAllBelow<Transform>(inactive: true))
-            restore.Add(PoseOf(part, part == Transform ? null : part.Parent));
-        foreach (Renderer renderer in SceneObject.GetAllBelow<Renderer>(inactive: true))
-            restore.Add(LookOf(renderer));
-        foreach (Animator animator in SceneObject.GetAllBelow<Animator>(inactive: true))
+        // The pool shows and hides the root itself.
+        Keep((Transform part) => (part.LocalPosition, part.LocalRotation, part.LocalScale, part.SceneObject.Layer, part != Transform && part.SceneObject.Active),
+            static (part, look) => (part.LocalPosition, part.LocalRotation, part.LocalScale, part.SceneObject.Layer, part.SceneObject.Active) = look);
+        Keep(static (Renderer renderer) => (renderer.Enabled, renderer.SharedMaterials, renderer.Order, renderer.CastsShadows), static (renderer, look) =>
         {
-            var (isEnabled, controller, speed, movesRoot) = (animator.Enabled, animator.Controller, animator.Speed, animator.MovesRoot);
-            restore.Add(() =>
-            {
-                if (animator != null)
-                    (animator.Enabled, animator.Controller, animator.Speed, animator.MovesRoot) = (isEnabled, controller, speed, movesRoot);
-            });
-        }
+            (renderer.Enabled, renderer.SharedMaterials, renderer.Order, renderer.CastsShadows) = look;
+            renderer.WriteBlock(null);
+        });
+        Keep(static (DrawnSprite sprite) => sprite.Color, static (sprite, color) => sprite.Color = color);
+        Keep(static (DrawnLine line) => (line.StartColor, line.EndColor), static (line, colors) => (line.StartColor, line.EndColor) = colors);
+        Keep(static (ParticleEmitter emitter) => emitter.PlaysOnActivation, static (emitter, plays) => emitter.PlaysOnActivation = plays);
+        Keep(static (Animator animator) => (animator.Enabled, animator.Controller, animator.Speed, animator.MovesRoot),
+            static (animator, state) => (animator.Enabled, animator.Controller, animator.Speed, animator.MovesRoot) = state);
     }
 
-    private static Action LookOf(Renderer renderer)
+    private void Keep<TPart, TLook>(Func<TPart, TLook> read, Action<TPart, TLook> write) where TPart : Component
     {
-        var (isEnabled, materials, order, castsShadows) = (renderer.Enabled, renderer.SharedMaterials, renderer.Order, renderer.CastsShadows);
-        var (start, end) = renderer switch
+        foreach (TPart part in SceneObject.GetAllBelow<TPart>(inactive: true))
         {
-            DrawnSprite sprite => (sprite.Color, sprite.Color),
-            DrawnLine line => (line.StartColor, line.EndColor),
-            _ => default,
-        };
-        bool plays = renderer is ParticleEmitter { PlaysOnActivation: true };
-        return () =>
-        {
-            if (renderer == null)
-                return;
-            (renderer.Enabled, renderer.SharedMaterials, renderer.Order, renderer.CastsShadows) = (isEnabled, materials, order, castsShadows);
-            renderer.WriteBlock(null);
-            if (renderer is DrawnSprite sprite)
-                sprite.Color = start;
-            else if (renderer is DrawnLine line)
-                (line.StartColor, line.EndColor) = (start, end);
-            else if (renderer is ParticleEmitter emitter)
-                emitter.PlaysOnActivation = plays;
-        };
+            TLook look = read(part);
+            restore.Add(() =>
+            {
+                if (part != null)
+                    write(part, look);
+            });
+        }
     }
 
     private void Restore()

@@ -128,7 +128,20 @@ public sealed class PoolGroupTests
             (placed.SceneObject.Active, placed.Transform.Parent!.Name, placed.Transform.Position));
         group.GetPool<Placed>()!.nameInstance(placed);
         Assert.Equal($"Component_templete_{typeName}001", placed.Name);
+    }
 
+    [Fact]
+    public void What_a_pool_adds_to_its_new_instances_is_there_for_later_owners()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
+        group.CreatePool(new CarriedPool());
+        for (int owner = 0; owner < 2; owner++)
+        {
+            Placed placed = group.Spawn<Placed>(Vector3.One, Quaternion.Identity)!;
+            Assert.Equal(1, placed.Transform.ChildCount);
+            group.Despawn(placed);
+        }
     }
 
     [Fact]
@@ -171,6 +184,16 @@ public sealed class PoolGroupTests
         {
             Arguments = args;
             (Transform.Position, Transform.Rotation) = ((Vector3)args[0], (Quaternion)args[1]);
+        }
+    }
+
+    private sealed class CarriedPool : NewComponentPool<Placed>
+    {
+        protected override Placed Instantiate(object?[]? args)
+        {
+            Placed placed = base.Instantiate(args);
+            _ = new SceneObject("carrier", placed.Transform);
+            return placed;
         }
     }
 

@@ -1,5 +1,7 @@
 using Engine.Hosting;
 using Engine.Scene;
+using Engine.Tweening;
+using Engine.Ui;
 using QUON.Common;
 
 namespace Client.Tests.Foundation.Pools;
@@ -119,15 +121,6 @@ public sealed class ScenePoolTests
         Assert.Equal(0, bytes);
     }
 
-    private sealed class Rented : StageBehaviour
-    {
-        public static int Created { get; private set; }
-
-        protected override void OnCreated() => Created++;
-    }
-
-    private sealed class NeverRented : StageBehaviour;
-
     [Fact]
     public void A_pool_skips_idle_clones_that_were_destroyed_elsewhere()
     {
@@ -137,5 +130,90 @@ public sealed class ScenePoolTests
         pool.ReturnObjectToPool(shot);
         EngineObject.DestroyNow(shot);
         Assert.True(pool.NextAvailableObject()!.Active);
+    }
+
+    [Fact]
+    public void What_a_script_has_made_at_its_first_use_serves_later_owners()
+    {
+        using var host = new HeadlessHost();
+        var template = new SceneObject("row") { Active = false };
+        template.Add<Label>();
+        template.Add<Button>();
+        template.Add<Row>();
+        SceneObjectPool pool = ObjectPoolManager.instance.CreatePool(template)!;
+        SceneObject? first = null;
+        for (int owner = 1; owner <= 3; owner++)
+        {
+            SceneObject rented = pool.NextAvailableObject()!;
+            Assert.Same(first ??= rented, rented);
+            // The owner listens before the script does.
+            var choose = () => { };
+            rented.Get<Button>()!.Clicked.Add(choose);
+            host.Step();
+            Row row = rented.Get<Row>()!;
+            row.Show("owner " + owner);
+            rented.Get<Button>()!.Clicked.Invoke();
+            rented.Get<Button>()!.Clicked.Remove(choose);
+            Assert.Equal((owner, "owner " + owner), (row.Clicks, rented.Get<Label>()!.Text));
+            pool.ReturnObjectToPool(rented);
+        }
+
+        Assert.Empty(host.Entries);
+    }
+
+    /// <summary>A damage number that is hit again, returned in the middle of its punch, and shown at once for the next hit.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_object_that_is_returned_during_a_tween_has_its_scale_back(bool isPunch)
+    {
+        using var host = new HeadlessHost();
+        SceneObjectPool pool = ObjectPoolManager.instance.CreatePool(new SceneObject("damage"))!;
+        SceneObject damage = pool.NextAvailableObject()!;
+        int ends = 0;
+        for (int hit = 0; hit < 3; hit++)
+        {
+            Tween tween = isPunch
+                ? Tween.PunchScale(damage.Transform, Vector3.One, 1, 4, 1)
+                : Tween.Scale(damage.Transform, new Vector3(3), 1);
+            tween.OnEnd(() => ends++);
+            host.Step(0.1f);
+            Assert.NotEqual(Vector3.One, damage.Transform.LocalScale);
+            pool.ReturnObjectToPool(damage);
+            Assert.Same(damage, pool.NextAvailableObject());
+            host.Step(0.1f);
+            Assert.Equal(Vector3.One, damage.Transform.LocalScale);
+        }
+
+        host.Step(1, frames: 3);
+        Assert.Equal(0, ends);
+    }
+
+    private sealed class Rented : StageBehaviour
+    {
+        public static int Created { get; private set; }
+
+        protected override void OnCreated() => Created++;
+    }
+
+    private sealed class NeverRented : StageBehaviour;
+
+    private sealed class Row : StageBehaviour
+    {
+        private SceneObject? mark;
+        private Label? text;
+
+        public int Clicks { get; private set; }
+
+        public void Show(string name)
+        {
+            // Once, like most scripts.
+            if (mark == null)
+                (mark, text) = (new SceneObject("mark", Transform), SceneObject.Get<Label>());
+            mark.Active = true;
+            text!.Text = name;
+        }
+
+        protected override void OnStarted() => SceneObject.Get<Button>()!.Clicked.Add(() => Clicks++);
     }
 }
