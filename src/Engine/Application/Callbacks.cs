@@ -3,32 +3,14 @@ namespace Engine.Application;
 /// <summary>
 /// Invokes the callbacks of a delegate one at a time, so that an exception is logged and the others still run. Pass a field or event by reference:
 /// then callbacks that an earlier one has removed are skipped, and those that it has added wait for the next call.
-/// For lists of listeners see <see cref="Round"/>.
 /// </summary>
 public static class Callbacks
 {
     /// <summary>Invokes each callback and logs any exception. A null delegate is ignored.</summary>
-    public static void Run(Action? callbacks) => Run(callbacks, 0, static (callback, _) => callback());
+    public static void Run(Action? callbacks) => Run(ref callbacks);
 
     /// <summary>Invokes each callback with <paramref name="value"/> and logs any exception. A null delegate is ignored.</summary>
-    public static void Run<T>(Action<T>? callbacks, T value)
-    {
-        if (callbacks is not { HasSingleTarget: true })
-        {
-            Run(callbacks, value, static (callback, argument) => callback(argument));
-            return;
-        }
-
-        // The usual case on hot paths, without the detour over a second delegate.
-        try
-        {
-            callbacks(value);
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e);
-        }
-    }
+    public static void Run<T>(Action<T>? callbacks, T value) => Run(ref callbacks, value);
 
     /// <summary>Passes each callback of any delegate type to <paramref name="invoke"/>, with <paramref name="state"/>, and logs any exception.</summary>
     public static void Run<TCallback, TState>(TCallback? callbacks, TState state, Action<TCallback, TState> invoke) where TCallback : Delegate =>
@@ -41,30 +23,8 @@ public static class Callbacks
     public static void Run<T>(ref Action<T>? callbacks, T value) => Run(ref callbacks, value, static (callback, argument) => callback(argument));
 
     /// <summary>Passes each callback of a field or event to <paramref name="invoke"/>, with <paramref name="state"/>, and logs any exception.</summary>
-    public static void Run<TCallback, TState>(ref TCallback? callbacks, TState state, Action<TCallback, TState> invoke) where TCallback : Delegate
-    {
-        // The usual case on hot paths.
-        if (callbacks is { HasSingleTarget: true } single)
-            Guard(single, state, invoke);
-        else if (callbacks is not null)
-            Run(ref callbacks, callbacks, state, invoke);
-    }
-
-    /// <summary>Invokes the callbacks that the field held when the round began, less those removed since, and logs any exception.</summary>
-    internal static void Run<TCallback, TState>(ref TCallback? callbacks, TCallback? round, TState state, Action<TCallback, TState> invoke)
-        where TCallback : Delegate
-    {
-        FirstError unused = default;
-        Run(ref callbacks, round, state, invoke, ref unused, isKept: false);
-    }
-
-    /// <summary>Like <c>Run</c>, but throws the first exception after the last call. For callers that are promised the exception.</summary>
-    public static void RunThenThrow<TCallback, TState>(ref TCallback? callbacks, TState state, Action<TCallback, TState> invoke) where TCallback : Delegate
-    {
-        FirstError error = default;
-        Run(ref callbacks, callbacks, state, invoke, ref error, isKept: true);
-        error.Throw();
-    }
+    public static void Run<TCallback, TState>(ref TCallback? callbacks, TState state, Action<TCallback, TState> invoke) where TCallback : Delegate =>
+        Run(ref callbacks, callbacks, state, invoke);
 
     /// <summary>Sets the field to null before invoking its callbacks, so that they can register again. Logs any exception.</summary>
     public static void RunOnce(ref Action? callbacks) => Run(Take(ref callbacks));
@@ -84,52 +44,21 @@ public static class Callbacks
         return taken;
     }
 
-    internal static void Guard<TCallback, TState>(TCallback callback, TState state, Action<TCallback, TState> invoke)
-    {
-        try
-        {
-            invoke(callback, state);
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e);
-        }
-    }
-
-    private static void Run<TCallback, TState>(
-        ref TCallback? callbacks, TCallback? round, TState state, Action<TCallback, TState> invoke, ref FirstError error, bool isKept)
+    /// <summary>Invokes the callbacks that the field held when the round began, less those removed since, and logs any exception.</summary>
+    internal static void Run<TCallback, TState>(ref TCallback? callbacks, TCallback? round, TState state, Action<TCallback, TState> invoke)
         where TCallback : Delegate
     {
         foreach (TCallback callback in Delegate.EnumerateInvocationList(round))
         {
             try
             {
-                if (ReferenceEquals(callbacks, round) || IsRegistered(callbacks, callback))
-                {
+                if (ReferenceEquals(callbacks, round) || callbacks?.GetInvocationList().Contains(callback) == true)
                     invoke(callback, state);
-                }
-            }
-            catch (Exception e) when (isKept)
-            {
-                error.Add(e);
             }
             catch (Exception e)
             {
                 Log.Exception(e);
             }
         }
-    }
-
-    private static bool IsRegistered<TCallback>(TCallback? callbacks, TCallback callback) where TCallback : Delegate
-    {
-        foreach (TCallback other in Delegate.EnumerateInvocationList(callbacks))
-        {
-            if (other.Equals(callback))
-            {
-                return true;
-            }
-        }
-
-        return false;
     }
 }

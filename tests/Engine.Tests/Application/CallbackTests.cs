@@ -7,22 +7,16 @@ public sealed class CallbackTests
 {
     private const int Steps = 60, MaxDepth = 3;
 
-    public enum Kind
-    {
-        Field,
-        OneShotField,
-        List,
-    }
-
     /// <summary>Listeners add, remove, clear, throw and start nested rounds. Each call must be the one that a plain list of the round's listeners names next.</summary>
     [Theory]
-    [InlineData(Kind.Field), InlineData(Kind.OneShotField), InlineData(Kind.List)]
-    public void A_round_calls_those_registered_when_it_began_less_those_removed_meanwhile(Kind kind)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_round_calls_those_registered_when_it_began_less_those_removed_meanwhile(bool isOneShot)
     {
         using var host = new HeadlessHost();
         foreach (int seed in Seeds.Many(500))
         {
-            new Run(kind, new Random(seed)).Play();
+            new Run(isOneShot, new Random(seed)).Play();
         }
     }
 
@@ -30,37 +24,23 @@ public sealed class CallbackTests
     public void A_round_allocates_nothing()
     {
         using var host = new HeadlessHost();
-        var list = new List<Action>();
         int calls = 0;
         Action? field = null;
         for (int i = 0; i < 5; i++)
         {
             field += () => calls++;
-            list.Add(() => calls++);
         }
 
         Assert.Equal(0, Allocations.Of(() => Callbacks.Run(ref field), 100));
-        Assert.Equal(0, Allocations.Of(RunList, 100));
-        Assert.True(calls >= 1000);
-
-        void RunList()
-        {
-            foreach (Action listener in Round.Of(list))
-            {
-                Callbacks.Run(listener);
-            }
-        }
+        Assert.True(calls >= 500);
     }
 
-    private sealed class Run(Kind kind, Random random)
+    private sealed class Run(bool isOneShot, Random random)
     {
-        private readonly List<Action<int>> list = [];
         private readonly List<Action<int>> registered = [];
         private readonly List<List<Action<int>>> rounds = [];
         private Action<int>? field;
         private bool isRight = true;
-
-        private bool IsList => kind == Kind.List;
 
         public void Play()
         {
@@ -70,7 +50,7 @@ public sealed class CallbackTests
             }
 
             Assert.True(isRight);
-            Assert.Equal(registered.Count, IsList ? list.Count : field?.GetInvocationList().Length ?? 0);
+            Assert.Equal(registered.Count, field?.GetInvocationList().Length ?? 0);
         }
 
         private void Act()
@@ -114,20 +94,12 @@ public sealed class CallbackTests
                 }
             };
             registered.Add(self);
-            if (IsList)
-            {
-                list.Add(self);
-            }
-            else
-            {
-                field += self;
-            }
+            field += self;
         }
 
         private void Remove(Action<int> listener)
         {
             field -= listener;
-            list.Remove(listener);
             registered.Remove(listener);
             ForgetInRounds(round => round.Remove(listener));
         }
@@ -135,7 +107,6 @@ public sealed class CallbackTests
         private void Clear()
         {
             field = null;
-            list.Clear();
             registered.Clear();
             ForgetInRounds(round => round.Clear());
         }
@@ -143,7 +114,7 @@ public sealed class CallbackTests
         // RunOnce has cleared the field before its calls, so removals no longer affect the round.
         private void ForgetInRounds(Action<List<Action<int>>> forget)
         {
-            if (kind != Kind.OneShotField)
+            if (!isOneShot)
             {
                 rounds.ForEach(forget);
             }
@@ -153,26 +124,14 @@ public sealed class CallbackTests
         {
             rounds.Add([.. registered]);
             int round = rounds.Count;
-            if (kind == Kind.OneShotField)
+            if (isOneShot)
             {
                 registered.Clear();
+                Callbacks.RunOnce(ref field, round);
             }
-
-            switch (kind)
+            else
             {
-                case Kind.Field:
-                    Callbacks.Run(ref field, round);
-                    break;
-                case Kind.OneShotField:
-                    Callbacks.RunOnce(ref field, round);
-                    break;
-                case Kind.List:
-                    foreach (Action<int> listener in Round.Of(list))
-                    {
-                        Callbacks.Run(listener, round);
-                    }
-
-                    break;
+                Callbacks.Run(ref field, round);
             }
 
             isRight &= rounds[^1].Count == 0;

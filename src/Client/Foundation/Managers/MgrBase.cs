@@ -67,17 +67,12 @@ public abstract class MgrBase
     private static void CallEach<T>(List<MgrBase> managers, bool newestFirst, T argument, Action<MgrBase, T> call)
     {
         FirstError error = default;
-        foreach (MgrBase? manager in Round.Of(managers, newestFirst))
+        int count = managers.Count;
+        for (int n = 0; n < count; n++)
         {
-            try
-            {
-                if (manager != null)
-                    call(manager, argument);
-            }
-            catch (Exception e)
-            {
-                error.Add(e);
-            }
+            // A manager may add and remove others.
+            if (managers.ElementAtOrDefault(newestFirst ? count - 1 - n : n) is { } manager)
+                error.Run(static step => step.call(step.manager, step.argument), (call, manager, argument));
         }
 
         error.Throw();

@@ -132,15 +132,12 @@ public abstract class AsyncOperationBase : IEnumerator, IComparable<AsyncOperati
     {
         IsFinish = true;
         Progress = 1;
-        try
-        {
-            Callbacks.RunThenThrow(ref callbacks, this, static (callback, operation) => callback(operation));
-        }
-        finally
-        {
-            // Resume awaiters even when a callback throws.
-            completion?.TrySetResult();
-        }
+        FirstError error = default;
+        foreach (Action<AsyncOperationBase> callback in Delegate.EnumerateInvocationList(callbacks))
+            error.Run(callback, this);
+        // Resume awaiters even when a callback has thrown.
+        completion?.TrySetResult();
+        error.Throw();
     }
 
     internal void SetAbort()

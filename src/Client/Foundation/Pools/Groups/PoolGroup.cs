@@ -27,8 +27,8 @@ public class PoolGroup(string groupName)
 
     public void OnUpdate()
     {
-        foreach (AbstractObjectPool pool in Round.Of(pools))
-            Callbacks.Run(static pool => pool.OnUpdate(), pool);
+        for (int i = 0; i < pools.Count; i++)
+            Callbacks.Run(static pool => pool.OnUpdate(), pools[i]);
     }
 
     /// <summary>Unregisters the group and destroys its pools.</summary>

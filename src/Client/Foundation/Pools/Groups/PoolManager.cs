@@ -80,7 +80,7 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
     protected override void OnUpdate(float deltaTime)
     {
         base.OnUpdate(deltaTime);
-        foreach (PoolGroup group in Round.Of(updated))
-            group.OnUpdate();
+        for (int i = 0; i < updated.Count; i++)
+            updated[i].OnUpdate();
     }
 }
