@@ -36,16 +36,19 @@ public sealed class ModelLoaderTests : IDisposable
     }
 
     [Fact]
-    public void A_request_from_an_early_hook_is_served_in_the_next_frame_even_when_one_comes_every_frame()
+    public void A_callback_that_requests_the_next_model_gets_one_in_each_frame()
     {
-        List<int> delays = [];
-        EveryFrame(() =>
-        {
-            int requestedIn = Time.Frame;
-            Loader.GetModelInstance("sword", _ => delays.Add(Time.Frame - requestedIn), aSync: false);
-        });
+        int served = 0;
+        Request();
         game.Host.Step(frames: 4);
-        Assert.Equal([1, 1, 1], delays);
+        Assert.Equal(4, served);
+
+        void Request() => Loader.GetModelInstance("sword", model =>
+        {
+            served++;
+            Request();
+            Loader.GetPool("sword")!.ReturnObjectToPool(model!);
+        }, aSync: false);
     }
 
     [Fact]

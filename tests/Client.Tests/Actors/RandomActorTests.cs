@@ -43,7 +43,8 @@ public sealed class RandomActorTests
             End(rental, destroys: false);
         SimpleEntity.DestroyByList(entities);
         game.Host.Step(0.1f, 100);
-        Assert.Empty(game.Host.Entries.Where(entry => entry.Kind == LogKind.Exception && !entry.Text.Contains(Thrown)).Select(entry => entry.Text + entry.StackTrace));
+        string[] errors = [.. game.Host.Entries.Where(entry => entry.Kind == LogKind.Exception && !entry.Text.Contains(Thrown)).Select(entry => entry.Text + entry.StackTrace)];
+        Assert.True(errors.Length == 0, string.Join(Environment.NewLine, errors));
         Assert.Empty(HeldKeys);
         Assert.Equal(0, Enum.GetValues<EParticleType>().Sum(type => ParticleManager.Instance.GetParticleCount(type, ParticleManager.EParticleState.State_All)));
         foreach (Transform holder in (Transform[])[ActorManager.Instance.rootTran, ParticleManager.Instance.activeRootTran])

@@ -57,7 +57,7 @@ public partial class SimpleEntity : IModelCommonBase
     /// <param name="angle">The facing in degrees: 0 is +z, 90 is +x.</param>
     /// <param name="parent">The model's parent; null for <see cref="GetDefaultParent"/>.</param>
     /// <param name="LoadCallBack">Runs on the main thread when the load has ended; after a failure <see cref="IsReady"/> is false.</param>
-    /// <param name="aSync">False loads the template inside this call. The model still arrives in a later frame.</param>
+    /// <param name="aSync">False loads the template inside this call. The model still arrives later.</param>
     /// <param name="resType">The kind of resource that the key names.</param>
     /// <param name="useTrasInfo">Keeps the template's own world pose instead of applying position and angle.</param>
     public static SimpleEntity Create(

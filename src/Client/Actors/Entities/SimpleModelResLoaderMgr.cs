@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Engine.Application;
 using Engine.Scene;
 using QUON.Resource;
@@ -21,11 +20,6 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
     private readonly List<string> uselessKeys = [];
     private readonly List<string> delayedKeys = [];
     private readonly List<string> dueKeys = [];
-    // The callbacks being served. Deliveries nest when a callback completes another load.
-    private readonly Stack<(string Key, List<ModelCallback> Callbacks)> deliveries = [];
-    private readonly Stack<List<ModelCallback>> freeLists = [];
-    // Every callback that is waiting or being served. The lists may hold thousands, so they aren't searched for a callback that isn't here.
-    private readonly Dictionary<(string Key, ModelCallback Callback), OpenRequest> open = [];
     private int instantiatedThisFrame;
     private int frame;
 
@@ -48,15 +42,8 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         uselessKeys.Remove(resKey);
         AddRef(resKey);
         List<ModelCallback> callbacks = GetCallBackList(resKey, autoCreate: true)!;
-        int count = open.GetValueOrDefault((resKey, instanceSucBack)).Count;
-        if (count == 0 || !callbacks.Contains(instanceSucBack))
-        {
+        if (!callbacks.Contains(instanceSucBack))
             callbacks.Add(instanceSucBack);
-            count++;
-        }
-
-        open[(resKey, instanceSucBack)] = new OpenRequest(count, Time.Frame);
-
         if (!requests.ContainsKey(resKey))
             StartLoad(resKey, resourceType, aSync);
         AddDelayCommand(resKey);
@@ -77,16 +64,7 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
             EngineObject.Destroy(sceneObj);
         }
 
-        if (open.ContainsKey((resKey, instanceSucBack)))
-        {
-            Withdraw(resKey, GetCallBackList(resKey), instanceSucBack);
-            foreach (var (key, callbacks) in deliveries)
-            {
-                if (key == resKey)
-                    Withdraw(key, callbacks, instanceSucBack);
-            }
-        }
-
+        GetCallBackList(resKey)?.Remove(instanceSucBack);
         if (ReduceRef(resKey) == 0 && !uselessKeys.Contains(resKey))
             uselessKeys.Add(resKey);
     }
@@ -101,7 +79,7 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
             InvokeCallBack(key);
     }
 
-    /// <summary>The per-frame delivery: serves what was requested in earlier frames.</summary>
+    /// <summary>The per-frame delivery.</summary>
     public void DealDelayCommand()
     {
         dueKeys.AddRange(delayedKeys);
@@ -114,14 +92,33 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
             if (request is { isDone: false })
                 AddDelayCommand(key);
             else
-                Deliver(key, includeThisFrame: false);
+                InvokeCallBack(key);
         }
 
         dueKeys.Clear();
     }
 
-    /// <summary>Serves the key's callbacks, the latest first, as far as the frame's limit allows. The rest follow in the next frame.</summary>
-    public void InvokeCallBack(string resKey) => Deliver(resKey, includeThisFrame: true);
+    /// <summary>
+    /// Serves the key's callbacks, the latest first, as far as the frame's limit allows. The rest, and those that are added meanwhile, follow in the next frame.
+    /// </summary>
+    public void InvokeCallBack(string resKey)
+    {
+        EnsurePool(resKey);
+        if (GetCallBackList(resKey) is not { Count: > 0 } callbacks)
+            return;
+        if (frame != Time.Frame)
+            (frame, instantiatedThisFrame) = (Time.Frame, 0);
+        // A callback may withdraw others.
+        for (int i = callbacks.Count - 1; i >= 0 && CanServe(resKey); i = Math.Min(i, callbacks.Count) - 1)
+        {
+            ModelCallback callback = callbacks[i];
+            callbacks.RemoveAt(i);
+            Callbacks.Run(callback, TakeInstance(resKey));
+        }
+
+        if (callbacks.Count > 0)
+            AddDelayCommand(resKey);
+    }
 
     public void AddDelayCommand(string key)
     {
@@ -197,81 +194,17 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
             CreatePool(key, request.asset as SceneObject);
     }
 
-    private void FollowFrame()
+    /// <summary>False when a new instance would exceed the frame's limit.</summary>
+    private bool CanServe(string key) => GetPool(key) is not { cacheCount: 0 } || instantiatedThisFrame < ActorAssembleMgr.s_frame_instant_cnt;
+
+    /// <summary>Null for a key that failed to load.</summary>
+    private SceneObject? TakeInstance(string key)
     {
-        if (frame == Time.Frame)
-            return;
-        frame = Time.Frame;
-        instantiatedThisFrame = 0;
-    }
-
-    private void Deliver(string key, bool includeThisFrame)
-    {
-        EnsurePool(key);
-        if (GetCallBackList(key) is not { Count: > 0 } callbacks)
-            return;
-        FollowFrame();
-        // Hooks that run before UpdateHelper have added to the end of the list in this very frame.
-        int dueCount = callbacks.Count;
-        while (!includeThisFrame && dueCount > 0 && open.GetValueOrDefault((key, callbacks[dueCount - 1])).Frame == Time.Frame)
-            dueCount--;
-
-        List<ModelCallback> due = freeLists.TryPop(out List<ModelCallback>? free) ? free : [];
-        due.AddRange(CollectionsMarshal.AsSpan(callbacks)[..dueCount]);
-        callbacks.RemoveRange(0, dueCount);
-        deliveries.Push((key, due));
-        Serve(key, due);
-        deliveries.Pop();
-
-        callbacks.InsertRange(0, due);
-        if (callbacks.Count > 0)
-            AddDelayCommand(key);
-        due.Clear();
-        freeLists.Push(due);
-    }
-
-    private void Serve(string key, List<ModelCallback> due)
-    {
-        while (due.Count > 0 && TryTakeInstance(key, out SceneObject? instance))
-        {
-            ModelCallback callback = due[^1];
-            due.RemoveAt(due.Count - 1);
-            Close(key, callback);
-            Callbacks.Run(callback, instance);
-        }
-    }
-
-    private void Withdraw(string key, List<ModelCallback>? callbacks, ModelCallback callback)
-    {
-        if (callbacks?.Remove(callback) == true)
-            Close(key, callback);
-    }
-
-    private void Close(string key, ModelCallback callback)
-    {
-        OpenRequest request = open.GetValueOrDefault((key, callback));
-        if (request.Count > 1)
-            open[(key, callback)] = request with { Count = request.Count - 1 };
-        else
-            open.Remove((key, callback));
-    }
-
-    /// <summary>False when the frame's limit is reached. A key that failed to load yields true and null.</summary>
-    private bool TryTakeInstance(string key, out SceneObject? instance)
-    {
-        SceneObjectPool? pool = GetPool(key);
-        instance = pool?.GetFromCache();
-        if (pool is null || instance != null)
-            return true;
-        if (instantiatedThisFrame >= ActorAssembleMgr.s_frame_instant_cnt)
-            return false;
+        if (GetPool(key) is not { } pool)
+            return null;
+        if (pool.GetFromCache() is { } idle)
+            return idle;
         instantiatedThisFrame++;
-        instance = PooledModel.Track(pool.Instantiate());
-        return true;
+        return PooledModel.Track(pool.Instantiate());
     }
-
-    /// <summary>
-    /// The frame of a callback's last request, and how often the lists hold it: twice if it was requested again while the first request was being served.
-    /// </summary>
-    private readonly record struct OpenRequest(int Count, int Frame);
 }

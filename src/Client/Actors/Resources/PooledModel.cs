@@ -10,7 +10,7 @@ namespace QUON.Common;
 internal sealed class PooledModel : StageBehaviour
 {
     private readonly List<Action> restore = [];
-    private readonly List<Transform> guests = [];
+    private readonly HashSet<Transform> guests = [];
 
     /// <summary>Call with every clone that is handed out; only the first call records anything.</summary>
     public static SceneObject? Track(SceneObject? clone)
@@ -34,13 +34,7 @@ internal sealed class PooledModel : StageBehaviour
     }
 
     /// <summary>Call with whatever is attached to a model. What still hangs there when the model is returned waits, hidden, until it is used again.</summary>
-    public void AddGuest(Transform guest)
-    {
-        guests.RemoveAll(IsGone);
-        guests.Add(guest);
-    }
-
-    private bool IsGone(Transform guest) => guest == null || !guest.IsBelow(Transform);
+    public void AddGuest(Transform guest) => guests.Add(guest);
 
     private void Record()
     {
@@ -77,7 +71,7 @@ internal sealed class PooledModel : StageBehaviour
         foreach (Transform guest in guests)
         {
             Transform root = RootUtility.poolRootTran;
-            if (!IsGone(guest))
+            if (guest != null && guest.IsBelow(Transform))
                 guest.SetParent(root.Find("Guests").OrNull() ?? new SceneObject("Guests", root) { Active = false }.Transform, keepWorld: false);
         }
 
