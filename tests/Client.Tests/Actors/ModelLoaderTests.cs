@@ -1,8 +1,6 @@
-using Engine.Application;
 using Engine.Scene;
 using QUON.Common;
 using varn;
-using static Client.Tests.Actors.GameActors;
 
 namespace Client.Tests.Actors;
 

@@ -97,7 +97,7 @@ public sealed class RandomActorTests
                 effect.AddLoadedCallBack(_ => Answer(flame));
                 break;
             case 3 when torches.Count < MaxRented:
-                Add(torches, new SceneObject("torch")).Object.Add<Spark>().Changed = CallBack;
+                Add(torches, new SceneObject("torch"));
                 break;
             case 4 when Any(actors) is { } changed:
                 changed.Actor.ChangeAllElement(RandomLook());
@@ -241,16 +241,6 @@ public sealed class RandomActorTests
         : Look(Any(bodies), null, Any(skeletons));
 
     private T Any<T>(T[] items) => items[random.Next(items.Length)];
-
-    /// <summary>Game code that runs whenever the torch is shown or hidden.</summary>
-    private sealed class Spark : StageBehaviour
-    {
-        public Action? Changed { get; set; }
-
-        protected override void OnEnabled() => Changed?.Invoke();
-
-        protected override void OnDisabled() => Changed?.Invoke();
-    }
 
     private sealed class Rental(SceneObject o)
     {

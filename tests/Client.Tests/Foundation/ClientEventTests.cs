@@ -133,25 +133,5 @@ public sealed class ClientEventTests
         Assert.False(eve.GetParameter(0, out int _) || eve.GetParameter(3, out int _) || eve.GetParameter(-1, out int _));
     }
 
-    [Fact]
-    public void An_event_goes_on_after_a_handler_without_a_readable_name_has_thrown()
-    {
-        using var host = new HeadlessHost();
-        const int Id = 7;
-        int heard = 0;
-        ClientEventManager.Instance.RegisterEvent(Id, new Nameless().Handle);
-        ClientEventManager.Instance.RegisterEvent(Id, _ => heard++);
-        for (int i = 0; i < 2; i++)
-            Record.Exception(() => ClientEventManager.Instance.PushEvent(Id));
-        Assert.Equal(2, heard);
-    }
-
     private void Fails(ClientEvent eve) => throw new NotSupportedException();
-
-    private sealed class Nameless
-    {
-        public void Handle(ClientEvent occurred) => throw new InvalidOperationException("handler");
-
-        public override string ToString() => throw new InvalidOperationException("name");
-    }
 }

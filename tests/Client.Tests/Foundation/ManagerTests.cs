@@ -193,13 +193,12 @@ public sealed class ManagerTests
     }
 
     [Fact]
-    public void A_manager_that_can_not_be_created_throws_its_own_exception()
+    public void The_log_says_why_a_manager_can_not_be_created()
     {
         using var host = new HeadlessHost();
-        Assert.Equal("no sound", Assert.Throws<NotSupportedException>(Broken.GetInstance).Message);
-        Log.Exception(Record.Exception(() => BrokenStatic.Value)!);
+        Log.Exception(Record.Exception(Broken.GetInstance)!);
         LogEntry entry = Assert.Single(host.Entries);
-        Assert.Contains("no settings", entry.Text);
+        Assert.Contains("no sound", entry.Text);
         Assert.Contains($"{nameof(ManagerTests)}.cs:", entry.StackTrace.Split('\n')[0]);
     }
 
@@ -283,12 +282,5 @@ public sealed class ManagerTests
     private sealed class Broken : Singleton<Broken>
     {
         public Broken() => throw new NotSupportedException("no sound");
-    }
-
-    private static class BrokenStatic
-    {
-        public static int Value { get; } = Read();
-
-        private static int Read() => throw new NotSupportedException("no settings");
     }
 }

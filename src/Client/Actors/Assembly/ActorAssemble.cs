@@ -169,13 +169,6 @@ public class ActorAssemble
         mInstanceLoadedCallBack = null;
     }
 
-    /// <summary>Requests are shared, and a callback that throws makes its request drop all later ones, this assembler's included.</summary>
-    internal void CompleteDroppedLoads()
-    {
-        foreach (ActorElement element in mActorElementList)
-            element.loaded = element.loaded || ManagerOf(element)?.TryCompleteDropped(element.resPath) == true;
-    }
-
     internal void RecordHold(IActorRes manager, string key) => build.RecordHold(manager, key);
 
     internal void ForgetHold(IActorRes manager, string key)

@@ -83,7 +83,6 @@ public class ActorAssembleMgr : Singleton<ActorAssembleMgr>
         int completed = 0;
         foreach (ActorAssemble assemble in passSnapshot)
         {
-            assemble.CompleteDroppedLoads();
             if (!assemble.isDone || !queue.Remove(assemble))
                 continue;
             Callbacks.Run(static done => done.OnResouceComplete(), assemble);

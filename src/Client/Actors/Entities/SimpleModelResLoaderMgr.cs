@@ -86,12 +86,8 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         delayedKeys.Clear();
         foreach (string key in dueKeys)
         {
-            if (!requests.TryGetValue(key, out AssetRequest? request))
-                continue;
-            // A running load is polled too: its request drops LoadCallBack when an earlier callback throws.
-            if (request is { isDone: false })
-                AddDelayCommand(key);
-            else
+            // LoadCallBack serves a key that is still loading.
+            if (requests.TryGetValue(key, out AssetRequest? request) && request is not { isDone: false })
                 InvokeCallBack(key);
         }
 

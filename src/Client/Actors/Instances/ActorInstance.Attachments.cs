@@ -130,7 +130,7 @@ public partial class ActorInstance
             selfOffsetName = pointName;
     }
 
-    internal bool IsCarriedBy(ActorInstance other)
+    private bool IsCarriedBy(ActorInstance other)
     {
         for (ActorInstance? carried = this; carried is not null; carried = carried.AttachedTo?.Model as ActorInstance)
         {

@@ -25,7 +25,6 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
     private float baseScale = 1;
     private float tempScale = 1;
     private Action? onLoaded, onLoadFailed;
-    private int formerOwners;
 
     static ActorInstance() => App.Ended += static () => s_ClearActorFxFunc = null;
 
@@ -175,7 +174,6 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
         UnAttachAll();
         onLoaded = null;
         onLoadFailed = null;
-        formerOwners++;
         onTriggerEnter = null;
         onTriggerExit = null;
     }
@@ -184,9 +182,6 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
     internal bool IsLeaving { get; set; }
 
     protected override void OnDestroyed() => Clear();
-
-    /// <summary>Whether hooks that ran while the model was built have returned it, by removing the actor or changing its look.</summary>
-    private protected bool HasLost(Lease<SceneObject> model) => model.Value == null || m_ActorObj != model.Value;
 
     /// <summary>Parents a new model under the holder, at its origin and on its layer.</summary>
     private protected void PlaceModel(SceneObject model)
@@ -203,10 +198,10 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
         transform.LocalRotation = Quaternion.Identity;
     }
 
-    private void InvokeOnce(ref Action? callbacks) => Callbacks.RunOnce(ref callbacks, (self: this, formerOwners), static (callback, state) =>
+    private void InvokeOnce(ref Action? callbacks) => Callbacks.RunOnce(ref callbacks, new Lease<ActorInstance>(this), static (callback, owner) =>
     {
         // An earlier callback may have removed the actor.
-        if (state.self != null && state.self.formerOwners == state.formerOwners)
+        if (owner.Value != null)
             callback();
     });
 

@@ -7,8 +7,6 @@ namespace QUON.Common;
 internal sealed class AttachmentList(IModelCommonBase model)
 {
     private readonly List<CActorAttachData> records = [];
-    // Incremented when all attachments end, so that an attachment in progress notices that it must not be added.
-    private int revision;
 
     public IModelCommonBase Model => model;
 
@@ -18,16 +16,15 @@ internal sealed class AttachmentList(IModelCommonBase model)
 
     public CActorAttachData? Find(ActorInstance? actor) => actor is null ? null : records.Find(record => record.mAttachActor == actor);
 
-    /// <summary>Returns the id of the new attachment, or of the existing one; -1 when the object's own hooks have prevented it.</summary>
+    /// <summary>Returns the id of the new attachment, or of the existing one.</summary>
     public int Add(Transform attached, int boneIndex, Vector3 offset, bool bindNow)
     {
         RemoveAbandoned();
         if (Find(attached) is { } existing)
             return existing.ID;
-        int started = revision;
         CActorAttachData record = Rent(attached, boneIndex, offset);
         record.Take(attached, this);
-        return Append(record, bindNow, started);
+        return Append(record, bindNow);
     }
 
     /// <inheritdoc cref="Add(Transform, int, Vector3, bool)"/>
@@ -35,23 +32,15 @@ internal sealed class AttachmentList(IModelCommonBase model)
     {
         if (Find(actor) is { } existing)
             return existing.ID;
-        int started = revision;
         CActorAttachData record = Rent(actor.Transform, boneIndex, offset);
         if (actor.AttachedTo?.Find(actor) is { } previous)
             record.TakeOver(previous);
         actor.AttachedTo?.Forget(actor);
-        // Hooks have run, which may have ended this, or have attached the two the other way round.
-        if (revision != started || (model as ActorInstance)?.IsCarriedBy(actor) == true)
-        {
-            record.Recycle();
-            return CActorAttachData.UN_VALID_ID;
-        }
-
         actor.AttachedTo = this;
         record.mAttachActor = actor;
         record.mEuler = euler;
         record.mAutoRemoveActor = autoRemove;
-        return Append(record, bindNow, started);
+        return Append(record, bindNow);
     }
 
     public void Remove(CActorAttachData? record)
@@ -72,7 +61,6 @@ internal sealed class AttachmentList(IModelCommonBase model)
 
     public void RemoveAll()
     {
-        revision++;
         while (records.Count > 0)
             Remove(records[0]);
     }
@@ -121,19 +109,13 @@ internal sealed class AttachmentList(IModelCommonBase model)
         return record;
     }
 
-    private int Append(CActorAttachData record, bool bindNow, int started)
+    private int Append(CActorAttachData record, bool bindNow)
     {
-        if (revision != started)
-        {
-            record.Recycle();
-            return CActorAttachData.UN_VALID_ID;
-        }
-
         int id = record.ID;
         records.Add(record);
         if (bindNow)
             record.AttachObject();
-        return Find(id) is null ? CActorAttachData.UN_VALID_ID : id;
+        return id;
     }
 
     // A pooled effect may belong to someone else by now; rebinding its record would steal it.

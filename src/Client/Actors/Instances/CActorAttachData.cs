@@ -67,9 +67,7 @@ public class CActorAttachData
     {
         if (plainAttachments.TryGetValue(attached, out CActorAttachData? previous) && !previous.IsAbandoned)
             TakeOver(previous);
-        // Moving the object has run its hooks, which may have attached it once more.
-        if (plainAttachments.TryGetValue(attached, out previous))
-            previous.list?.Remove(previous);
+        previous?.list?.Remove(previous);
         plainAttachments[attached] = this;
         list = owner;
         lease = new(attached);
@@ -97,11 +95,9 @@ public class CActorAttachData
 
         bool wasHidden = mTempUnBind;
         mTempUnBind = false;
-        Transform? attached = mAttachTran;
         AttachObjectInternal();
-        // The object's hooks have run, and may have ended the attachment.
-        if (wasHidden && attached != null && attached == mAttachTran && mParentTran != null)
-            attached.SceneObject.Active = true;
+        if (wasHidden && mAttachTran != null)
+            mAttachTran.SceneObject.Active = true;
     }
 
     /// <summary>Places the object under the bound bone, at the offset and angles.</summary>
@@ -126,10 +122,9 @@ public class CActorAttachData
         if (mTempUnBind)
             return;
         mTempUnBind = true;
-        Transform? attached = mAttachTran;
         Park();
-        if (attached != null && attached == mAttachTran && mTempUnBind)
-            attached.SceneObject.Active = false;
+        if (mAttachTran != null)
+            mAttachTran.SceneObject.Active = false;
     }
 
     /// <summary>
@@ -163,7 +158,7 @@ public class CActorAttachData
     internal void Park()
     {
         UnbindBone();
-        if (mAttachTran == null || IsAbandoned)
+        if (mAttachTran == null)
             return;
         scaleOnBone ??= mAttachTran.LocalScale;
         expectedParent = ActorManager.Instance.rootTran;

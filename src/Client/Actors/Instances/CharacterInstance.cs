@@ -88,12 +88,9 @@ public partial class CharacterInstance : ActorInstance
     public void ChangeAllElement(ActorResDataBase? actorResData)
     {
         mActorResData = actorResData;
-        var owner = new Lease<CharacterInstance>(this);
         if (mActorAssemble is { HasModel: true })
         {
             ReleaseOldAssemble();
-            if (owner.IsOver)
-                return;
             ActorAssembleMgr.Instance.Dequeue(mActorAssemble);
             mOldActorAssemble = mActorAssemble;
             mActorAssemble = null;
@@ -103,18 +100,14 @@ public partial class CharacterInstance : ActorInstance
             ReleaseAssemble(ref mActorAssemble);
         }
 
-        // The released model's hooks may have removed the actor.
-        if (!owner.IsOver && !m_UseFake)
+        if (!m_UseFake)
             LoadInternal();
     }
 
     public override void Generate()
     {
-        var owner = new Lease<CharacterInstance>(this);
         Attachments.ParkBound();
         ReleaseOldAssemble();
-        if (owner.IsOver)
-            return;
         animator.ForgetModel();
         m_ActorObj = mActorAssemble?.Generate(root);
         m_BoneInfo = m_ActorObj?.Get<CharacterBoneInfo>();
@@ -126,14 +119,9 @@ public partial class CharacterInstance : ActorInstance
             return;
         }
 
-        var model = new Lease<SceneObject>(m_ActorObj);
         m_ActorObj.Active = !m_UseFake;
-        if (HasLost(model))
-            return;
         SetRendersLayer(root.Layer);
         PlaceModel(m_ActorObj);
-        if (HasLost(model))
-            return;
         animator.InitAnimator(m_ActorObj);
         if (GetAnimMode() == EAnimatorMode.AnimationIns)
             InitMaterProperty();
@@ -141,8 +129,6 @@ public partial class CharacterInstance : ActorInstance
         m_IsLoaded = true;
         SelfOffMove();
         DelayAttach();
-        if (HasLost(model))
-            return;
         SetCurShaderParam();
         LoadsuccessCallBack();
     }

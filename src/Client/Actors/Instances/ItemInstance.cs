@@ -1,4 +1,3 @@
-using Engine.Scene;
 using QUON.Resource;
 
 namespace QUON.Common;
@@ -26,9 +25,6 @@ public class ItemInstance : ActorInstance
         if (assemble is null || this == null)
             return;
         Attachments.ParkBound();
-        // The attached objects' hooks may have removed the item.
-        if (assemble is null)
-            return;
         m_ActorObj = assemble.Generate(root);
         if (m_ActorObj == null)
         {
@@ -38,16 +34,12 @@ public class ItemInstance : ActorInstance
             return;
         }
 
-        var model = new Lease<SceneObject>(m_ActorObj);
         PlaceModel(m_ActorObj);
-        if (HasLost(model))
-            return;
         m_BoneInfo = ModelSearch.FindShown<CharacterBoneInfo>(m_ActorObj);
         m_ResState = EActorResState.State_Loaded;
         SelfOffMove();
         DelayAttach();
-        if (!HasLost(model))
-            LoadsuccessCallBack();
+        LoadsuccessCallBack();
     }
 
     public override void Clear()

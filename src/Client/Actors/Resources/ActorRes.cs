@@ -204,14 +204,6 @@ public class ActorRes<T> : StageBehaviour, IActorRes where T : ActorRes<T>
 
     bool IActorRes.IsRequestOf(string key, AssetRequest? request) => requests.TryGetValue(key, out AssetRequest? own) && own == request;
 
-    bool IActorRes.TryCompleteDropped(string key)
-    {
-        if (requests.GetValueOrDefault(key) is not { isDone: true, HasPendingCallbacks: false } request)
-            return false;
-        OnActorResComplete(request);
-        return true;
-    }
-
     void IActorRes.DropHold(string key, ActorAssemble assemble) => DropHold(key, assemble);
 
     protected override void OnCreated() => cacheMaxCount = 5;

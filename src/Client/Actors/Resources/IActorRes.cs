@@ -15,9 +15,6 @@ internal interface IActorRes
     /// </summary>
     bool IsRequestOf(string key, AssetRequest? request);
 
-    /// <summary>True when the key's request has finished and has no callback left to run. Its template is then stored.</summary>
-    bool TryCompleteDropped(string key);
-
     EngineObject? GetActorElement(string? key, bool isClone);
 
     bool AddCach(string? key, SceneObject? obj);

@@ -111,7 +111,7 @@ public class ClientEventManager : Singleton<ClientEventManager>
             }
             catch (Exception e)
             {
-                LeveledLog.Error($"{id} --- {NameOf(handler.Target)} --- {handler.Method?.Name ?? "NULL"} --- {e}");
+                LeveledLog.Error($"{id} --- {handler.Target} --- {handler.Method?.Name ?? "NULL"} --- {e}");
             }
         }
 
@@ -121,19 +121,6 @@ public class ClientEventManager : Singleton<ClientEventManager>
             Remove(id, handlers);
         eve.Reset();
         free.Enqueue(eve);
-    }
-
-    // The game's ToString may throw too, which must not end the dispatch.
-    private static string? NameOf(object? target)
-    {
-        try
-        {
-            return target?.ToString();
-        }
-        catch (Exception e)
-        {
-            return $"{target!.GetType()} (its name threw {e.GetType().Name})";
-        }
     }
 
     private void Remove(int id, List<EventDelegate> handlers)

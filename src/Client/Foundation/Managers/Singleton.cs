@@ -42,7 +42,7 @@ public abstract class Singleton<T> : MgrBase where T : Singleton<T>, new()
 
     private static T Create()
     {
-        T created = Instances.New<T>();
+        var created = new T();
         current = created;
         s_MgrList.Add(created);
         s_UpdateMgrList.Add(created);

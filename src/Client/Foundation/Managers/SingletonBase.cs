@@ -13,6 +13,6 @@ public class SingletonBase<T> where T : class, new()
         if (current is { } present)
             return present;
         lock (creation)
-            return current ??= Instances.New<T>();
+            return current ??= new T();
     }
 }
