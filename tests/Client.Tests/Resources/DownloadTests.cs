@@ -41,8 +41,6 @@ public sealed class DownloadTests : IDisposable
             host.WaitUntil(() => request.isDone && notes.isDone);
             Assert.Equal((1, "text"), (request.GetAsset<Card>()!.Value, notes.GetRawFileText()));
             Assert.Equal("text"u8, notes.GetCheckedRawFileData()!);
-            // Other bundles are still missing.
-            Assert.False(ResourceCore.GetInstance().IsMiniOver());
         }
 
         services.Files.Fault = static _ => new() { Status = 500 };
@@ -78,8 +76,7 @@ public sealed class DownloadTests : IDisposable
         host.Reachability = Reachability.None;
         AssetRequest request = AssetsManager.LoadAssetAsync("a/card", ResourceType.ScriptObject)!;
         host.Step(0.5f, 10);
-        int runs = host.Entries.Count(entry => entry.Text == "【MINI】resource download failed retry !!!");
-        Assert.Equal((false, 1), (request.isDone, runs));
+        Assert.False(request.isDone);
         host.Reachability = Reachability.LocalNetwork;
         host.Step(1.1f);
         host.WaitUntil(() => request.isDone);
@@ -99,7 +96,7 @@ public sealed class DownloadTests : IDisposable
         // The list leaves out the bundles tagged Base and Hero.
         Assert.Equal(2, core.GetMiniLoadList().Count);
         core.StartMiniUpdate();
-        host.WaitUntil(core.IsMiniOver);
+        host.WaitUntil(() => core.DownloaderMgr == null && core.IsMiniOver());
         Assert.Equal([(3u, 3u, true), (0u, 0u, false)], progress[^2..]);
         Assert.Equal(3, CacheSystem.GetCachedFilesCount("Main"));
 
@@ -154,7 +151,7 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal((2, 0, false, 1), (hero.GetTotalCount(), hero.GetDownCount(), hero.IsOK, shown));
         // A load needs the same file: one download completes both.
         AssetRequest request = AssetsManager.LoadAssetAsync("hero1/card", ResourceType.ScriptObject)!;
-        host.WaitUntil(() => host.Entries.Any(entry => entry.Text.StartsWith("下载失败", StringComparison.Ordinal)));
+        host.WaitUntil(() => LazyTagDownloadManager.GetInstance().DownloaderMgr is { IsRetryPending: true });
         services.Files.Fault = null;
         host.Step(1.1f);
         host.WaitUntil(() => hero.IsOK && request.isDone);
@@ -222,12 +219,14 @@ public sealed class DownloadTests : IDisposable
         ResourceCore.GetInstance().ClearDownload();
         services.Files.Fault = null;
         near = AssetsManager.LoadAssetAsync("a/card", ResourceType.ScriptObject)!;
+        host.WaitUntil(() => near.isDone);
         AssetRequest[] far =
         [
             AssetsManager.LoadAssetAsync("far0/other", ResourceType.ScriptObject)!, AssetsManager.LoadAssetAsync("far1/card", ResourceType.ScriptObject)!,
             AssetsManager.LoadRawFileAsync("notes")!,
         ];
-        host.WaitUntil(() => near.isDone && far.All(request => request.isDone));
+        ResourceCore.GetInstance().StartMiniUpdate();
+        host.WaitUntil(() => far.All(request => request.isDone));
     }
 
     [Theory]
@@ -254,8 +253,10 @@ public sealed class DownloadTests : IDisposable
     {
         using HeadlessHost host = Start();
         services.Files.Fault = static _ => new() { Status = 500 };
+        ResourceCore.GetInstance().StartMiniUpdate();
         AssetRequest request = Load("base");
-        host.WaitUntil(() => ResourceCore.GetInstance().IsRetryPending);
+        host.WaitUntil(() => host.Entries.Any(entry => entry.Text.StartsWith("====>>> download", StringComparison.Ordinal)
+            && entry.Text.Contains(BundleOf("base").FileHash, StringComparison.Ordinal)));
         var asked = new ConcurrentQueue<string>();
         services.Files.Fault = path =>
         {
@@ -391,7 +392,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void A_repair_stops_with_the_downloads_and_resumes_with_the_next_load()
+    public void A_repair_stops_and_goes_on_with_the_downloads()
     {
         using HeadlessHost host = StartWithDamagedReference("content");
         services.Files.Fault = static _ => new() { StallAfter = 1 };
@@ -402,6 +403,7 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal((false, false), (stopped.isDone, ResourceCore.GetInstance().DownloaderMgr is { IsLoading: true }));
 
         AssetRequest again = Load("user");
+        ResourceCore.GetInstance().StartMiniUpdate();
         host.WaitUntil(() => again.isDone);
         Assert.Equal(1, again.GetAsset<Card>()!.Next!.Next?.Value);
     }

@@ -101,6 +101,25 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
+    public void A_load_that_an_update_interrupts_gets_the_new_version()
+    {
+        Publish("1.0.1", "new", tags: "\"OnDemand\"");
+        start.Launch();
+        BrennAsset.BrennAssetConfig.BrennAssetCfgInstance.LazyTagList = ["OnDemand"];
+        start.Host.WaitUntil(() => start.Game != null);
+        start.FileAnswer = static _ => SmallServer.Reply("503 Busy");
+        RawFileRequest text = AssetsManager.LoadRawFileAsync("text")!;
+        start.Host.Step(frames: 3);
+
+        start.FileAnswer = null;
+        Publish("1.0.2", "newer", tags: "\"OnDemand\"");
+        Launcher.Instance!.TryToUpdateResource(eReturnLoginReason.ChangeServer);
+        start.Host.WaitUntil(() => text.isDone);
+
+        Assert.Equal("newer", text.GetRawFileText());
+    }
+
+    [Fact]
     public void A_version_published_while_the_game_runs_is_found()
     {
         start.Launch();

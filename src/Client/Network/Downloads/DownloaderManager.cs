@@ -13,6 +13,7 @@ public class DownloaderManager : IDisposable
     private const int MAX_THREAD_CNT = 4;
     private const int COMPUTE_RESET_MILLISECONDS = 5000;
     private const int PollsPerCheck = 5;
+    private const float RetryDelay = 1;
 
     /// <summary>The KB that a speed-limited worker may read per frame.</summary>
     public static int LimitPerReadTimes = 100;
@@ -44,6 +45,7 @@ public class DownloaderManager : IDisposable
     private long totalSize, finishedSize, shownSize, offsetSize;
     private double elapsedMilliseconds, lastMilliseconds;
     private long lastShownSize;
+    private float retryTime;
 
     private DownloaderManager(int threadCnt)
     {
@@ -60,6 +62,14 @@ public class DownloaderManager : IDisposable
     public delegate void LoadFileSuccess(DownloaderTaskData taskData);
 
     public bool IsLoading => host != null && routine is { IsRunning: true };
+
+    /// <summary>
+    /// Whether the run goes on until all files have arrived, with a pause after each failure. <see cref="OnUpdateEnd"/> is then invoked for each failure, too.
+    /// </summary>
+    internal bool KeepsTrying { get; set; }
+
+    /// <summary>True during the pause after a failure, and without a network.</summary>
+    internal bool IsRetryPending => Time.Real < retryTime;
 
     public static DownloaderManager Create(int threadCnt) => new(threadCnt);
 
@@ -175,13 +185,6 @@ public class DownloaderManager : IDisposable
             return;
         if (failed.Remove(taskData.saveFilePath) || taskData.QueueNode?.List == queue)
             Enqueue(taskData, first: true);
-    }
-
-    /// <summary>Moves a queued task to the end of the queue.</summary>
-    internal void SetLastDownload(string savePath)
-    {
-        if (all.TryGetValue(savePath, out DownloaderTaskData? task) && task.QueueNode?.List == queue)
-            Enqueue(task, first: false);
     }
 
     /// <summary>Limits each worker to <see cref="LimitPerReadTimes"/> KB per frame.</summary>
@@ -306,7 +309,10 @@ public class DownloaderManager : IDisposable
             }
             else if (polls % PollsPerCheck == 0 && Device.Reachability == Reachability.None)
             {
-                End(DownloadErrorCodeDefine.NOT_FOUND);
+                if (KeepsTrying)
+                    retryTime = Time.Real + RetryDelay;
+                else
+                    End(DownloadErrorCodeDefine.NOT_FOUND);
             }
             else
             {
@@ -349,6 +355,12 @@ public class DownloaderManager : IDisposable
                 case Downloader.DownloadState.DataProcessingError when worker.IsNeedReTry():
                     worker.ReTry();
                     break;
+                case Downloader.DownloadState.DataProcessingError when KeepsTrying:
+                    worker.ClearState();
+                    RetryLater(worker.GetTaskData()!);
+                    if (routine != run)
+                        return;
+                    break;
                 case Downloader.DownloadState.DataProcessingError:
                     worker.ClearState();
                     FileDownLoaded(worker.GetTaskData(), complete: false);
@@ -368,7 +380,7 @@ public class DownloaderManager : IDisposable
 
     private void AssignNext(Downloader worker)
     {
-        if (isPaused || queue.First is not { } next)
+        if (isPaused || IsRetryPending || queue.First is not { } next)
         {
             worker.ClearState();
             return;
@@ -376,6 +388,21 @@ public class DownloaderManager : IDisposable
 
         queue.Remove(next);
         worker.Download(next.Value);
+    }
+
+    /// <summary>Queues a failed file again. Each time it lets one more file go first, so that one which the server lacks doesn't block the others.</summary>
+    private void RetryLater(DownloaderTaskData task)
+    {
+        Log.Warning($"====>>> download {Secrets.Mask(task.downUrl)} failed! failTCount:{task.Failures}");
+        retryTime = Time.Real + RetryDelay;
+        LinkedListNode<DownloaderTaskData>? next = queue.First;
+        for (int i = task.Failures++; i >= 0 && next != null; i--)
+            next = next.Next;
+        if (next == null)
+            queue.AddLast(task.QueueNode!);
+        else
+            queue.AddBefore(next, task.QueueNode!);
+        Report(task.errorCode);
     }
 
     private void FileDownLoaded(DownloaderTaskData? task, bool complete)

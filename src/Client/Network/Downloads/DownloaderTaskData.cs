@@ -51,6 +51,9 @@ public class DownloaderTaskData
     public DownloaderTaskData(string[] urls, uint size, string savePath, string? tempFileName, bool resume) : this("", size, savePath, tempFileName, resume) =>
         downUrls = urls;
 
+    /// <summary>How often the file has run out of retries.</summary>
+    internal int Failures { get; set; }
+
     /// <summary>The task's node in the manager's queue; its List is null while the task is not queued.</summary>
     internal LinkedListNode<DownloaderTaskData>? QueueNode { get; set; }
 

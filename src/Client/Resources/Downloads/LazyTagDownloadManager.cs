@@ -1,7 +1,4 @@
-using System.Collections;
 using BrennAsset;
-using Engine.Application;
-using Engine.Scene;
 using QUON.Downloader;
 
 namespace varn;
@@ -9,12 +6,6 @@ namespace varn;
 /// <summary>Downloads bundles by tag. A file that the background download has queued too is fetched only once.</summary>
 public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManager>
 {
-    private const float RestartDelay = 1;
-
-    // Every file still to be downloaded, by save path. Unlike DownloadTaskMap, it keeps those whose task has failed.
-    private readonly Dictionary<string, BundleInfo> missing = [];
-    private Routine? restart;
-
     public DownloaderManager? DownloaderMgr { get; private set; }
 
     /// <summary>One downloader for each tag that was requested.</summary>
@@ -56,7 +47,6 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
     public void Stop(bool notify)
     {
         DownloaderTaskData[] tasks = [.. DownloadTaskMap.Values];
-        missing.Clear();
         DownloadTaskMap.Clear();
         if (notify)
         {
@@ -64,8 +54,6 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
                 task.SetLoadResult(false);
         }
 
-        StopRoutine(restart);
-        restart = null;
         DownloaderMgr?.Stop(notify: false);
         // Loads that wait for one of these files still need it.
         ResourceCore.GetInstance().ContinueLoads();
@@ -73,16 +61,9 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
 
     internal void LoadFileSuccess(bool res, DownloaderTaskData taskData)
     {
-        ResourceCore.GetInstance().TrackFailure(taskData);
         if (!res)
-        {
-            DownloadTaskMap.Remove(taskData.saveFilePath);
-            RestartLater();
             return;
-        }
-
         DownloadTaskMap.Remove(taskData.saveFilePath);
-        missing.Remove(taskData.saveFilePath);
         // By index: a callback may request another tag.
         for (int i = 0; i < LazyTagDownloaderList.Count; i++)
             LazyTagDownloaderList[i].OnOneDataLoaded(taskData);
@@ -99,14 +80,13 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
         foreach (BundleInfo info in BrennAssets.GetDownloadListByTags([downloader.LazyTag]) ?? [])
         {
             string path = info.Bundle.CachedDataFilePath;
-            if (missing.ContainsKey(path))
+            if (DownloadTaskMap.ContainsKey(path))
                 continue;
             DownloaderTaskData task = Enqueue(info);
             if (task.result)
                 continue;
             downloader.AddDownTaskData(task);
-            missing.Add(path, info);
-            DownloadTaskMap[path] = task;
+            DownloadTaskMap.Add(path, task);
         }
 
         downloader.CheckOK();
@@ -120,8 +100,7 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
         DownloaderMgr = DownloaderManager.Create(1);
         DownloaderMgr.OnLoadFileSuccess = ResourceCore.LoadFileSuccess;
         DownloaderMgr.OnUpdateProgress = OnUpdateProgress;
-        DownloaderMgr.OnUpdateEnd = OnUpdateEnd;
-        DownloaderMgr.m_RetryRepeat = true;
+        DownloaderMgr.KeepsTrying = true;
     }
 
     /// <summary>Queues a file, or returns the background download's task if that has queued it already.</summary>
@@ -152,39 +131,5 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
             if (!LazyTagDownloaderList[i].IsOK)
                 LazyTagDownloaderList[i].UpdateUI();
         }
-    }
-
-    private void OnUpdateEnd(bool complete, int errorCode)
-    {
-        if (!complete)
-            RestartLater();
-    }
-
-    private void RestartLater()
-    {
-        if (missing.Count > 0)
-            restart ??= StartRoutine(Restart());
-    }
-
-    private IEnumerator Restart()
-    {
-        do
-            yield return Wait.RealSeconds(RestartDelay);
-        while (Device.Reachability == Reachability.None);
-        restart = null;
-        foreach ((string path, BundleInfo info) in missing.ToArray())
-        {
-            if (DownloadTaskMap.ContainsKey(path) || !missing.ContainsKey(path))
-                continue;
-            DownloaderTaskData task = Enqueue(info);
-            if (!task.result)
-                DownloadTaskMap[path] = task;
-        }
-
-        ResourceCore.GetInstance().QueueFailedLast();
-        Run();
-        // Files that the background download has failed to fetch meanwhile.
-        if (DownloadTaskMap.Count < missing.Count)
-            RestartLater();
     }
 }

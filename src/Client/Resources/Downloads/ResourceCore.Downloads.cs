@@ -1,7 +1,5 @@
-using System.Collections;
 using BrennAsset;
 using Engine.Application;
-using Engine.Scene;
 using QUON.Downloader;
 
 namespace varn;
@@ -9,20 +7,15 @@ namespace varn;
 // The background download of all missing bundles, and on-demand downloads of bundles that a request waits for.
 public partial class ResourceCore
 {
-    private const float RestartDelay = 1;
-
-    // The bundles requested through DownBundle, by save path. They stay here when a run fails, and are queued again.
-    private readonly Dictionary<string, AwaitedBundle> awaitedBundles = [];
-    // The save paths of the files whose failure ended a downloader run, oldest first.
-    private readonly List<string> failedPaths = [];
+    // The bundles requested through DownBundle, by save path. They stay here when their download is stopped.
+    private readonly Dictionary<string, (BundleInfo Info, Action<bool, DownloaderTaskData>? CallBack)> awaitedBundles = [];
     private Action<uint, uint, uint, uint, bool>? onUpdateUIAction;
-    private Routine? restart;
 
     /// <summary>Created for the first download; null again once all downloads have succeeded.</summary>
     public DownloaderManager? DownloaderMgr { get; private set; }
 
-    /// <summary>True while failed downloads wait for their next attempt.</summary>
-    internal bool IsRetryPending => restart != null;
+    /// <inheritdoc cref="DownloaderManager.IsRetryPending"/>
+    internal bool IsRetryPending => DownloaderMgr is { IsRetryPending: true };
 
     /// <summary>Adds a bundle's file to the cache index, unless it is there.</summary>
     public static void RecordBundleFile(PackageBundle bundle)
@@ -71,10 +64,7 @@ public partial class ResourceCore
     public void DownBundle(BundleInfo bundleInfo, Action<bool, DownloaderTaskData>? callBack)
     {
         string path = bundleInfo.Bundle.CachedDataFilePath;
-        if (!awaitedBundles.TryGetValue(path, out AwaitedBundle? bundle))
-            awaitedBundles.Add(path, bundle = new AwaitedBundle(bundleInfo));
-        if (callBack != null)
-            bundle.CallBack += task => callBack(true, task);
+        awaitedBundles[path] = (bundleInfo, awaitedBundles.GetValueOrDefault(path).CallBack + callBack);
         if (Enqueue(bundleInfo))
             Run();
     }
@@ -85,17 +75,14 @@ public partial class ResourceCore
     public void SetFirstDownload(DownloaderTaskData taskData) => DownloaderMgr?.SetFirstDownload(taskData);
 
     /// <summary>
-    /// Stops all downloads without invoking their callbacks. Those that loads wait for go on after the next update, with
-    /// <see cref="StartMiniUpdate"/>, or when such an asset is loaded again.
+    /// Stops all downloads without invoking their callbacks. Those that loads wait for go on after the next update or with
+    /// <see cref="StartMiniUpdate"/>.
     /// </summary>
     public void ClearDownload()
     {
-        failedPaths.Clear();
         // First, because it passes on the files that loads wait for.
         if (LazyTagDownloadManager.CheckInstance())
             LazyTagDownloadManager.GetInstance().Stop(notify: false);
-        StopRoutine(restart);
-        restart = null;
         DownloaderMgr?.Stop(notify: false);
     }
 
@@ -119,37 +106,20 @@ public partial class ResourceCore
             : downloader.AddTaskData(info.RemoteMainURL, path, hash, size, hash, checkHash: true, resume: true, callBack, info, putFirst);
     }
 
-    /// <summary>Fetches the bundles that loads wait for, if their download was stopped.</summary>
+    /// <summary>Fetches the bundles that loads wait for, whose download may have been stopped.</summary>
     internal void ContinueLoads()
     {
-        // A pending retry does it too.
-        if (IsRetryPending)
-            return;
-        foreach (AwaitedBundle bundle in awaitedBundles.Values.ToArray())
+        foreach (string path in awaitedBundles.Keys.ToArray())
         {
-            if (GetDownTaskDataBySavePath(bundle.Info.Bundle.CachedDataFilePath) == null && Enqueue(bundle.Info))
-                Run();
-        }
-    }
-
-    /// <summary>Remembers which file ended a run. The other files of that run fail with it, but without an error code.</summary>
-    internal void TrackFailure(DownloaderTaskData task)
-    {
-        if (!task.result && task.errorCode == DownloadErrorCodeDefine.SUCCESS)
-            return;
-        failedPaths.Remove(task.saveFilePath);
-        if (!task.result)
-            failedPaths.Add(task.saveFilePath);
-    }
-
-    /// <summary>Moves the failed files to the end of the queues. One failure ends a run, so a file that the server lacks would block the rest.</summary>
-    internal void QueueFailedLast()
-    {
-        DownloaderManager? tags = LazyTagDownloadManager.CheckInstance() ? LazyTagDownloadManager.GetInstance().DownloaderMgr : null;
-        foreach (string path in failedPaths)
-        {
-            DownloaderMgr?.SetLastDownload(path);
-            tags?.SetLastDownload(path);
+            // A callback may have taken care of it.
+            if (!awaitedBundles.Remove(path, out var awaited))
+                continue;
+            BundleInfo info = awaited.Info;
+            // After an update, the server may no longer have the old file.
+            if (BrennAssets.GetPackage(info.Bundle.PackageName)?.GetAssetSystemImpl()?.BundleServices.GetBundleInfoByBundleName(info.Bundle.BundleName) is
+                { LoadMode: BundleInfo.ELoadMode.LoadFromRemote or BundleInfo.ELoadMode.LoadFromCache } current)
+                info = current;
+            DownBundle(info, awaited.CallBack);
         }
     }
 
@@ -171,7 +141,7 @@ public partial class ResourceCore
         DownloaderMgr.OnLoadFileSuccess = LoadFileSuccess;
         DownloaderMgr.OnUpdateEnd = OnUpdateEnd;
         DownloaderMgr.OnUpdateProgress = OnUpdateProgress;
-        DownloaderMgr.m_RetryRepeat = true;
+        DownloaderMgr.KeepsTrying = true;
     }
 
     private static List<BundleInfo> GetMiniLoadList(out uint count, out long size)
@@ -226,34 +196,8 @@ public partial class ResourceCore
 
     private void OnBundleDownloaded(bool result, DownloaderTaskData task)
     {
-        TrackFailure(task);
-        if (!result)
-        {
-            if (awaitedBundles.ContainsKey(task.saveFilePath))
-                RestartLater();
-            return;
-        }
-
-        RetryAwaitedBundlesFirst();
-        if (!awaitedBundles.Remove(task.saveFilePath, out AwaitedBundle? bundle))
-            return;
-        RecordBundleFile(bundle.Info.Bundle);
-        Callbacks.Run(bundle.CallBack, task);
-    }
-
-    /// <summary>
-    /// Gives each failed file that a request waits for one early retry, now that the server answers again.
-    /// A short outage would otherwise put it behind the whole background download.
-    /// </summary>
-    private void RetryAwaitedBundlesFirst()
-    {
-        foreach (string path in failedPaths)
-        {
-            if (!awaitedBundles.TryGetValue(path, out AwaitedBundle? bundle) || bundle.HadEarlyRetry)
-                continue;
-            bundle.HadEarlyRetry = true;
-            DownloaderMgr?.SetFirstDownload(GetDownTaskDataBySavePath(path));
-        }
+        if (result && awaitedBundles.Remove(task.saveFilePath, out var awaited))
+            Callbacks.Run(awaited.CallBack, task, static (callBack, task) => callBack(true, task));
     }
 
     private void OnUpdateProgress()
@@ -274,57 +218,17 @@ public partial class ResourceCore
         if (!complete)
         {
             Log.Warning("【MINI】resource download failed retry !!!");
-            RestartLater();
             return;
         }
 
-        // This run held only on-demand bundles; the failed files still wait for their retry.
-        if (IsRetryPending)
-            return;
         Log.Warning("【MINI】all resource download success^^!");
         DownloaderMgr?.Dispose();
         DownloaderMgr = null;
-        // A run of on-demand bundles alone doesn't complete the background download.
-        bool isOver = !IsMiniOver() && !IsAnyMissing();
         Report(Callbacks.Take(ref onUpdateUIAction), default);
-        if (!isOver)
+        if (IsMiniOver())
             return;
         Preferences.SetInt(BrennAssetDefine.MINI_IS_OVER, 1);
-        try
-        {
-            Preferences.Save();
-        }
-        catch (Exception e)
-        {
-            // The download has completed anyway, and the next save writes the flag.
-            Log.Exception(e);
-        }
-    }
-
-    private static bool IsAnyMissing() => BrennAssets.GetDefaultPackage()?.FindDownloads(ForegroundTags).Any(static each => each.Missing != null) == true;
-
-    private void RestartLater() => restart ??= StartRoutine(Restart());
-
-    /// <summary>Queues the missing files again after a pause, once there is a network. An immediate retry would fail the same way.</summary>
-    private IEnumerator Restart()
-    {
-        do
-            yield return Wait.RealSeconds(RestartDelay);
-        while (Device.Reachability == Reachability.None);
-        restart = null;
-        QueueMissing();
-        foreach (AwaitedBundle bundle in awaitedBundles.Values.ToArray())
-            Enqueue(bundle.Info);
-        QueueFailedLast();
-        Run();
-    }
-
-    private sealed class AwaitedBundle(BundleInfo info)
-    {
-        public BundleInfo Info { get; } = info;
-
-        public Action<DownloaderTaskData>? CallBack { get; set; }
-
-        public bool HadEarlyRetry { get; set; }
+        // If that fails, the next save writes the flag.
+        Callbacks.Run(Preferences.Save);
     }
 }

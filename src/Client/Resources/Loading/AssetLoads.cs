@@ -31,8 +31,6 @@ internal sealed class AssetLoads
             return null;
         if (!isAsync && !request.isDone)
             request.LoadImmediate();
-        if (request.IsDownloading)
-            ResourceCore.GetInstance().ContinueLoads();
         AddToLoading(request);
         request.Retain();
         return request;

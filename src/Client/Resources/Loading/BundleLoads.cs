@@ -48,8 +48,6 @@ internal sealed class BundleLoads(VarnSystemImpl system)
             request.Retain();
             if (!request.isDone && !isAsync)
                 request.LoadImmediate();
-            if (request.IsDownloading)
-                ResourceCore.GetInstance().ContinueLoads();
             return request;
         }
 

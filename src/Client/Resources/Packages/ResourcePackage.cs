@@ -116,10 +116,6 @@ public sealed class ResourcePackage
     public List<BundleInfo> GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt, ref long hasLoadedSize, bool needFilter) =>
         Require(playModeServices).GetDownloadListByFilterTags(filterTags, ref hasLoadedCnt, ref hasLoadedSize, needFilter);
 
-    /// <inheritdoc cref="PlayModeImpl.FindDownloads"/>
-    internal IEnumerable<(PackageBundle Bundle, BundleInfo? Missing)> FindDownloads(IReadOnlyList<string>? filterTags) =>
-        (playModeServices as PlayModeImpl)?.FindDownloads(filterTags) ?? [];
-
     public List<BundleInfo> GetDownloadListByTagsAndFilterTags(IReadOnlyList<string>? tags, IReadOnlyList<string>? filterTags, bool needFilter) =>
         Require(playModeServices).GetDownloadListByTagsAndFilterTags(tags, filterTags, needFilter);
 

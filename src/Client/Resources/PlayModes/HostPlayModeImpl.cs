@@ -53,29 +53,22 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
     {
         (hasLoadedCnt, hasLoadedSize) = (0, 0);
         var list = new List<BundleInfo>(ListCapacity);
-        foreach ((PackageBundle bundle, BundleInfo? missing) in FindDownloads(needFilter ? filterTags : null))
+        foreach (PackageBundle bundle in ActiveManifest?.BundleList ?? [])
         {
-            if (missing == null)
+            if (needFilter && bundle.HasTag(filterTags) || IsBuildinPackageBundle(bundle))
+                continue;
+            if (IsCachedPackageBundle(bundle))
             {
                 hasLoadedCnt++;
                 hasLoadedSize += bundle.FileSize;
             }
             else
             {
-                list.Add(missing);
+                list.Add(ConvertToDownloadInfo(bundle));
             }
         }
 
         return list;
-    }
-
-    internal override IEnumerable<(PackageBundle Bundle, BundleInfo? Missing)> FindDownloads(IReadOnlyList<string>? filterTags)
-    {
-        foreach (PackageBundle bundle in ActiveManifest?.BundleList ?? [])
-        {
-            if (!bundle.HasTag(filterTags) && !IsBuildinPackageBundle(bundle))
-                yield return (bundle, IsCachedPackageBundle(bundle) ? null : ConvertToDownloadInfo(bundle));
-        }
     }
 
     internal void SetServers(string defaultHostServer, string[]? defaultHostServers, string fallbackHostServer)

@@ -34,12 +34,6 @@ public abstract class PlayModeImpl : IManifestServices, IBundleServices
         return [];
     }
 
-    /// <summary>
-    /// The bundles without any of the tags that the application doesn't ship, one by one: each costs look-ups on the disk. For a cached bundle,
-    /// Missing is null.
-    /// </summary>
-    internal virtual IEnumerable<(PackageBundle Bundle, BundleInfo? Missing)> FindDownloads(IReadOnlyList<string>? filterTags) => [];
-
     public virtual List<BundleInfo> GetDownloadListByTagsAndFilterTags(IReadOnlyList<string>? tags, IReadOnlyList<string>? filterTags, bool needFilter) => [];
 
     public BundleInfo GetBundleInfo(AssetInfo assetInfo)

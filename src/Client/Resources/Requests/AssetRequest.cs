@@ -3,6 +3,7 @@ using BrennAsset;
 using Engine.Application;
 using Engine.Assets;
 using Engine.Scene;
+using QUON.Downloader;
 
 namespace varn;
 
@@ -184,6 +185,14 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
     {
         error = reason;
         loadState = LoadState.Loaded;
+    }
+
+    /// <summary>Returns the path of a downloaded file. After an update, it may be that of a newer version than the request has asked for.</summary>
+    protected string Accept(DownloaderTaskData downloaded)
+    {
+        if (downloaded.saveFilePath != mainBundle.Bundle.CachedDataFilePath && downloaded.userData is BundleInfo newer)
+            mainBundle = newer;
+        return downloaded.saveFilePath;
     }
 
     protected void Complete()

@@ -161,8 +161,9 @@ public class BundleRequest : AssetRequest
 
     private void OnLoadResult(bool result, DownloaderTaskData task)
     {
-        if (loadState != LoadState.Download || !result || _request != null || task.saveFilePath != mainBundle.Bundle.CachedDataFilePath)
+        if (loadState != LoadState.Download || !result || _request != null)
             return;
+        FileLoadPath = Accept(task);
         try
         {
             StartOpening();

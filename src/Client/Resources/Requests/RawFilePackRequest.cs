@@ -137,8 +137,9 @@ public class RawFilePackRequest(bool async) : RawFileRequest(async)
 
     private void OnLoadResult(bool result, DownloaderTaskData task)
     {
-        if (loadState != LoadState.CheckDownload || !result || task.saveFilePath != Bundle.CachedDataFilePath)
+        if (loadState != LoadState.CheckDownload || !result)
             return;
+        FilePath = Accept(task);
         loadState = IsZipped ? LoadState.SingleFileUnzip : LoadState.Loaded;
     }
 }
