@@ -125,7 +125,8 @@ public class GameplayEffectSpec
         if (DurationPolicy != EffectsDurationPolicy.Instant)
         {
             PeriodExecution = GameplayEffect.PeriodExecution?.CreateSpec(source, owner, 1);
-            SetGrantedAbility(GameplayEffect.GrantedAbilities);
+            if (GameplayEffect.GrantedAbilities.Length > 0)
+                SetGrantedAbility(GameplayEffect.GrantedAbilities);
         }
 
         AttributeSnapshot snapshot = source.AttributeSetContainer.TakeSnapshot();
@@ -294,20 +295,8 @@ public class GameplayEffectSpec
     public void SetStacking(GameplayEffectStacking stacking) => Stacking = stacking;
 
     /// <summary>Grants these abilities to the owner.</summary>
-    public void SetGrantedAbility(GrantedAbilityFromEffect[] grantedAbility)
-    {
-        GrantedAbilitySpec = [];
-        foreach (GrantedAbilityFromEffect granted in grantedAbility)
-        {
-            if (granted.Ability == null)
-                continue;
-            Callbacks.Run(static call =>
-            {
-                GrantedAbilitySpecFromEffect created = call.granted.CreateSpec(call.spec);
-                call.spec.GrantedAbilitySpec = [.. call.spec.GrantedAbilitySpec, created];
-            }, (spec: this, granted));
-        }
-    }
+    public void SetGrantedAbility(GrantedAbilityFromEffect[] grantedAbility) =>
+        GrantedAbilitySpec = Array.ConvertAll(Array.FindAll(grantedAbility, static granted => granted.Ability != null), granted => granted.CreateSpec(this));
 
     // Set-by-caller values, read by SetByCallerFromTagModCalculation and SetByCallerFromNameModCalculation.
     public void RegisterValue(GameplayTag tag, float value) => (valuesByTag ??= [])[tag] = value;

@@ -3,8 +3,6 @@ namespace GAS.Runtime;
 /// <summary>An ability that one application of an effect has granted to its owner.</summary>
 public class GrantedAbilitySpecFromEffect
 {
-    private AbilitySpec? ability;
-
     public GrantedAbilitySpecFromEffect(GrantedAbilityFromEffect grantedAbility, GameplayEffectSpec sourceEffectSpec)
     {
         GrantedAbility = grantedAbility;
@@ -12,7 +10,7 @@ public class GrantedAbilitySpecFromEffect
         Owner = sourceEffectSpec.Owner;
         AbilityName = grantedAbility.Ability!.Name;
 
-        ability = Owner.AbilityContainer.Grant(grantedAbility.Ability);
+        AbilitySpec ability = Owner.AbilityContainer.Grant(grantedAbility.Ability);
         if (RemovePolicy is GrantedAbilityRemovePolicy.None or GrantedAbilityRemovePolicy.SyncWithEffect)
             ability.Grants++;
         ability.SetLevel(AbilityLevel);
@@ -45,10 +43,7 @@ public class GrantedAbilitySpecFromEffect
     /// <summary>Called once the effect is removed. Removes the ability if the policy says so and the owner doesn't have it from elsewhere too.</summary>
     internal void Release()
     {
-        // Dropping the reference matters: the ability refers to its last cooldown effect, which may have granted abilities in turn.
-        AbilitySpec? granted = ability;
-        ability = null;
-        if (granted == null || RemovePolicy != GrantedAbilityRemovePolicy.SyncWithEffect || --granted.Grants > 0 || AbilitySpec != granted)
+        if (RemovePolicy != GrantedAbilityRemovePolicy.SyncWithEffect || AbilitySpec is not { } granted || --granted.Grants > 0)
             return;
         if (GASLog.IsLog)
         {

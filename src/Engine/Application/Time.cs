@@ -3,7 +3,10 @@ namespace Engine.Application;
 /// <summary>Frame timing and clocks. All values except <see cref="Real"/> and <see cref="UtcNow"/> are constant within a frame.</summary>
 public static class Time
 {
-    /// <summary>Seconds since the previous frame, multiplied by <see cref="Scale"/>.</summary>
+    /// <summary>
+    /// Seconds since the previous frame, multiplied by <see cref="Scale"/>. After a pause of the whole process, such as a computer's sleep, the game goes on
+    /// where it was: a window counts at most a third of a second.
+    /// </summary>
     public static float Delta => Clocks.Latest.Delta;
     /// <summary>Seconds since the previous frame, ignoring <see cref="Scale"/>.</summary>
     public static float UnscaledDelta => Clocks.Latest.UnscaledDelta;
