@@ -16,8 +16,8 @@ public class UITexture : TextureImage
     public bool m_IsSyn;
 
     // The requested texture, and the one that was on screen before it.
-    private TextureReference? current, last;
-    private bool isShown, hasTexture;
+    private string? current, last;
+    private bool isShown, hasLoaded, hasTexture;
 
     /// <summary>Loads and shows a texture, or the default icon if that fails. The previous texture stays on screen meanwhile.</summary>
     public void SetTexture(string? tex, bool syn)
@@ -26,27 +26,29 @@ public class UITexture : TextureImage
         if (current != null && tex == mTexName)
             return;
         mTexName = tex;
-        if (current is { HasLoaded: true })
+        if (hasLoaded)
         {
-            last?.Release();
-            last = current;
+            Release(ref last);
+            (last, current, hasLoaded) = (current, null, false);
         }
         else
         {
             // Cancel the load that is still pending.
-            current?.Release();
+            Release(ref current);
         }
 
-        current = null;
         if (string.IsNullOrEmpty(tex))
         {
-            ReleaseAll();
+            Release(ref last);
             ShowTexture(null);
         }
         else if (isShown)
         {
-            current = new TextureReference(this, tex);
-            current.Load(syn);
+            current = tex;
+            if (AssetsUtil.IsWebUrl(tex))
+                NetImageDownloaderManager.instance.LoadTexture(tex, OnLoaded);
+            else
+                AssetResPoolManager.Instance.RentAsset(ResourceType.Texture, tex, OnLoaded, !syn);
         }
     }
 
@@ -88,7 +90,7 @@ public class UITexture : TextureImage
     protected override void OnFrame()
     {
         // The downloader doesn't report that its last attempt has failed.
-        if (current is { HasFailed: true })
+        if (current != null && !hasLoaded && AssetsUtil.IsWebUrl(current) && NetImageDownloaderManager.instance.HasFailed(current))
             LoadDefaultTex();
     }
 
@@ -101,7 +103,8 @@ public class UITexture : TextureImage
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        ReleaseAll();
+        Release(ref last);
+        Release(ref current);
     }
 
     /// <summary>Draws nothing until a texture has loaded.</summary>
@@ -111,16 +114,24 @@ public class UITexture : TextureImage
             base.BuildMesh(buffer);
     }
 
-    private void ReleaseAll()
+    private void Release(ref string? name)
     {
-        last?.Release();
-        current?.Release();
-        last = current = null;
+        string? released = name;
+        name = null;
+        if (released == null)
+            return;
+        if (!AssetsUtil.IsWebUrl(released))
+            AssetResPoolManager.Instance.RecycleAsset(ResourceType.Texture, released, OnLoaded);
+        else if (NetImageDownloaderManager.CheckInstance())
+            NetImageDownloaderManager.instance.UnLoadTexture(released, OnLoaded);
     }
 
-    private void OnLoaded(TextureReference reference, Texture? texture)
+    private void OnLoaded(string key, AssetRequest? request) => OnLoaded(request is { isError: false } ? request.GetAsset<Texture>() : null);
+
+    private void OnLoaded(Texture? texture)
     {
-        if (reference != current)
+        // Another widget's callback may have destroyed this one.
+        if (current == null)
             return;
         if (texture == null)
         {
@@ -129,7 +140,7 @@ public class UITexture : TextureImage
             return;
         }
 
-        reference.HasLoaded = true;
+        hasLoaded = true;
         ShowTexture(texture);
         if (mSetNative)
             SetNativeSize();
@@ -140,38 +151,5 @@ public class UITexture : TextureImage
         hasTexture = texture != null;
         Texture = texture;
         MarkVerticesDirty();
-    }
-
-    /// <summary>One reference to a pooled or downloaded texture, which may still be loading.</summary>
-    private sealed class TextureReference(UITexture owner, string name)
-    {
-        private readonly bool isUrl = AssetsUtil.IsWebUrl(name);
-
-        /// <summary>Whether the texture has loaded and was shown.</summary>
-        public bool HasLoaded { get; set; }
-
-        /// <summary>Whether the last attempt to load a URL has failed.</summary>
-        public bool HasFailed => isUrl && !HasLoaded && NetImageDownloaderManager.instance.HasFailed(name);
-
-        public void Load(bool synchronously)
-        {
-            if (isUrl)
-                NetImageDownloaderManager.instance.LoadTexture(name, NetTextureCallBack);
-            else
-                AssetResPoolManager.Instance.RentAsset(ResourceType.Texture, name, OnTextureLoadComplete, !synchronously);
-        }
-
-        public void Release()
-        {
-            if (!isUrl)
-                AssetResPoolManager.Instance.RecycleAsset(ResourceType.Texture, name, OnTextureLoadComplete);
-            else if (NetImageDownloaderManager.CheckInstance())
-                NetImageDownloaderManager.instance.UnLoadTexture(name, NetTextureCallBack);
-        }
-
-        private void NetTextureCallBack(Texture? texture) => owner.OnLoaded(this, texture);
-
-        private void OnTextureLoadComplete(string key, AssetRequest? request) =>
-            owner.OnLoaded(this, request is { isError: false } ? request.GetAsset<Texture>() : null);
     }
 }
