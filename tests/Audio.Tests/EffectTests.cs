@@ -176,4 +176,21 @@ public sealed class EffectTests : AudioTest
         Run(0.1f);
         Near(0.25f, SettledLevel(Bed));
     }
+
+    [Fact]
+    public void The_echo_of_a_short_sound_dies_away_after_its_play_has_ended()
+    {
+        Add("shot", Tone(Bed, 0.2f));
+        bool hasEnded = false;
+        Play("shot").OnEnd(_ => hasEnded = true).AddEchoEffect(static echo => (echo.delay, echo.decayRatio, echo.wetMix) = (300, 0.25f, 1));
+        Run(0.24f);
+        Assert.True(hasEnded);
+        Assert.False(NuvoAudio.HasAnyPlayingInstances("shot"));
+
+        Recording after = Run(1);
+        Near(1, after.Between(0.08f, 0.24f).Level(Bed));
+        Near(0.25f, after.Between(0.38f, 0.54f).Level(Bed));
+        Run(3);
+        AssertAllReturned();
+    }
 }

@@ -63,7 +63,7 @@ public sealed class MusicTests : AudioTest
     [Fact]
     public void Replaced_chained_music_plays_its_ending_without_taking_the_role_back()
     {
-        Add("chain", MulticlipsPlayMode.Chained, Tone(A, 0.3f), Tone(A, 0.5f), Tone(C, 0.3f)).AudioType = NuvoAudioType.Music;
+        Add("chain", MulticlipsPlayMode.Chained, Tone(A, 0.5f), Tone(A, 0.5f), Tone(C, 0.3f)).AudioType = NuvoAudioType.Music;
         Start("chain");
         Play("b").AsBGM().SetTransition(Transition.Immediate);
         Assert.Equal([B, C], Run(0.3f).Between(0.1f, 0.3f).Heard(A, B, C));

@@ -78,6 +78,18 @@ public sealed class PlaybackTests : AudioTest
         AssertAllReturned();
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.2f)]
+    public void Each_pass_of_a_loop_fades_in_again(float fadeOut)
+    {
+        Add("pad", Tone(400, 1, fadeIn: 0.8f, fadeOut)).Loop = true;
+        NuvoAudio.Play("pad", 0f);
+        Recording heard = Run(1.5f);
+        Near(1, heard.Between(0.39f, 0.43f).Level(400));
+        Near(0.125f, heard.Between(1.39f, 1.43f).Level(400));
+    }
+
     [Fact]
     public void A_fade_in_of_zero_overrides_the_clips_own()
     {
@@ -213,20 +225,13 @@ public sealed class PlaybackTests : AudioTest
     }
 
     [Fact]
-    public void A_pending_start_can_be_moved_and_waits_while_game_time_stands_still()
+    public void A_pending_start_can_be_moved()
     {
         Add("beep", Tone(400, 0.1f));
         IAudioPlayer play = Play("beep").SetDelay(0.1f);
         Run(0.04f);
         play.SetDelay(0.25f);
         Near(0.25f, Run(0.4f).FirstSound, 0.001f);
-
-        Time.Scale = 0;
-        Play("beep").SetDelay(0.1f);
-        Assert.Equal(0, Run(0.4f).Peak);
-        Time.Scale = 1;
-        Recording late = Run(0.4f);
-        Near(0.1f, late.LastSound - late.FirstSound, 0.001f);
     }
 
     [Theory]

@@ -83,19 +83,40 @@ public sealed class SeamTests : AudioTest
         Near(SoundRig.Amplitude * (float)Math.Sin(Math.Tau * waves), heard.Samples[^1], 0.01f);
     }
 
-    [Theory]
-    [InlineData(0.012f, 0.004f, 30)]
-    [InlineData(0.02f, 0.01f, 30)]
-    [InlineData(0.03f, 0.02f, 20)]
-    [InlineData(0.012f, 0.004f, 60)]
-    public void Seamless_passes_shorter_than_a_frame_leave_no_gap(float pass, float transition, int frameRate)
+    [Fact]
+    public void The_next_pass_is_ready_before_the_seam_so_that_a_long_frame_leaves_no_gap()
     {
-        AddSeamless("buzz", transition, Tone(1000, pass + transition));
-        Play("buzz");
-        Assert.InRange(Run(1, 1f / frameRate).QuietestPeak(), 0.8f * SoundRig.Amplitude, 1);
-        Manager.GetCurrentAudioPlayers()[^1].Stop(0f);
-        Run(0.1f);
-        AssertAllReturned();
+        AddSeamless("hum", 0, Tone(Hum, 1));
+        Play("hum");
+        Run(0.92f);
+        Assert.Equal(2, Manager.GetCurrentAudioPlayers().Count);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_volume_fade_goes_on_across_a_seam(bool isOfType)
+    {
+        Manager.Setting.DefaultFadeOutEase = Ease.Linear;
+        AddSeamless("hum", 0.1f, Tone(400, 1));
+        IAudioPlayer play = Play("hum");
+        Run(0.5f);
+        if (isOfType)
+            NuvoAudio.SetVolume(NuvoAudioType.SFX, 0, 1);
+        else
+            play.SetVolume(0, 1);
+        Near(0.3f, Run(0.8f).Between(0.65f, 0.75f).Level(400), 0.03f);
+    }
+
+    [Fact]
+    public void A_pitch_glide_goes_on_across_a_seam()
+    {
+        AddSeamless("hum", 0.1f, Tone(400, 1));
+        IAudioPlayer play = Play("hum");
+        Run(0.5f);
+        play.SetPitch(2, 1);
+        Recording heard = Run(0.8f).Between(0.65f, 0.75f);
+        Near(400 * 1.7f, heard.Samples.Zip(heard.Samples.Skip(1)).Count(static pair => pair.First < 0 && pair.Second >= 0) / 0.1f, 20);
     }
 
     [Fact]

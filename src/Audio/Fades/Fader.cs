@@ -1,12 +1,10 @@
-using System.Collections;
-
 namespace Tovin.NuvoAudio.Runtime;
 
-/// <summary>One factor of a player's volume, moving towards a target.</summary>
+/// <summary>A value of a player, such as a factor of its volume, that moves towards a target.</summary>
 public class Fader(float value, IAudioBus bus)
 {
     private float origin = value;
-    private Routine? coroutine;
+    private (float Elapsed, float Time, Ease Ease)? fade;
 
     public float Current { get; private set; } = value;
 
@@ -23,7 +21,7 @@ public class Fader(float value, IAudioBus bus)
     /// <summary>Stops a running fade and jumps to the value.</summary>
     public void Complete(float value, bool updateBus = true)
     {
-        StopCoroutine();
+        fade = null;
         Current = value;
         Target = value;
         if (updateBus)
@@ -51,8 +49,9 @@ public class Fader(float value, IAudioBus bus)
         return true;
     }
 
-    /// <summary>Fades on the sound manager, so that the fade also runs while the player is paused. It replaces a running fade.</summary>
-    public void FadeTo(float value, float fadeTime)
+    /// <summary>Begins a fade that <see cref="Step"/> advances. It replaces a running one.</summary>
+    /// <param name="ease">By default that of the sound manager for this direction.</param>
+    public void FadeTo(float value, float fadeTime, Ease? ease = null)
     {
         if (fadeTime <= 0)
         {
@@ -61,22 +60,23 @@ public class Fader(float value, IAudioBus bus)
         }
 
         SetTarget(value);
-        Ease ease = value > Current ? SoundManager.FadeInEase : SoundManager.FadeOutEase;
-        SoundManager.Instance.StartCoroutineAndReassign(Fade(fadeTime, ease), ref coroutine);
+        fade = (0, fadeTime, ease ?? (value > Current ? SoundManager.FadeInEase : SoundManager.FadeOutEase));
+        Step();
     }
 
-    public void StopCoroutine()
+    /// <summary>Advances the fade that <see cref="FadeTo"/> has begun. To be called each frame.</summary>
+    public void Step()
     {
-        if (coroutine == null)
-            return;
-        SoundManager.Current.SafeStopCoroutine(coroutine);
-        coroutine = null;
+        if (fade is var (elapsed, time, ease) && Update(ref elapsed, time, ease))
+            fade = (elapsed, time, ease);
+        else
+            fade = null;
     }
 
-    private IEnumerator Fade(float fadeTime, Ease ease)
+    /// <summary>Takes over the value and the running fade of another fader.</summary>
+    public void Continue(Fader other)
     {
-        float elapsed = 0;
-        while (Update(ref elapsed, fadeTime, ease))
-            yield return null;
+        (origin, Current, Target, fade) = (other.origin, other.Current, other.Target, other.fade);
+        bus.UpdateVolume();
     }
 }

@@ -2,6 +2,6 @@ namespace Tovin.NuvoAudio.Runtime;
 
 public interface IAudioBus
 {
-    /// <summary>Writes the volume out after one of the faders has changed.</summary>
+    /// <summary>Writes out what has changed in one of the faders.</summary>
     void UpdateVolume();
 }

@@ -24,7 +24,6 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
 
     // A player that ends before its start leaves a null here.
     private readonly List<IPlayable?> playbackQueue = [];
-    private readonly List<AudioPlayer> begunPlayers = [];
     private readonly AudioPlayer.PlaybackHandover playbackHandover;
     private AudioPlayerObjectPool? audioPlayerPool;
     private AudioTrackObjectPool? audioTrackPool, dominatorTrackPool;
@@ -195,16 +194,10 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
                 IPlayable? playable = playbackQueue[started];
                 playbackQueue[started] = null;
                 playable?.Play();
-                if (playable is AudioPlayer player)
-                    begunPlayers.Add(player);
             }
         }
 
         playbackQueue.RemoveRange(0, started);
-        // A player may add its successor.
-        for (int i = 0; i < begunPlayers.Count; i++)
-            Callbacks.Run(static player => player.WatchShortPass(), begunPlayers[i]);
-        begunPlayers.Clear();
     }
 
     protected override void OnDestroyed()
@@ -238,9 +231,10 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
         SoundID id, InstanceWrapper<AudioPlayer> wrapper, PlaybackPreference pref, EffectType prevTrackEffect, float trackVolume, float pitch)
     {
         AudioPlayer successor = audioPlayerPool!.Extract();
+        ((IAudioPlayer)successor).SetVolume(trackVolume, 0).SetPitch(pitch, 0);
+        // After these, because it also brings the fades that are still running.
         wrapper.UpdateInstance(successor);
         successor.SetInstanceWrapper(wrapper);
-        ((IAudioPlayer)successor).SetVolume(trackVolume, 0).SetPitch(pitch, 0);
         successor.SetPlaybackData(id, pref);
         // Before the start, whose update callbacks may already stop the play. The start also applies the type's track effects.
         successor.OnPlaybackHandover = playbackHandover;
@@ -248,7 +242,6 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
         successor.Play();
         if (play == successor.PlayNumber)
             successor.SetTrackEffect(prevTrackEffect, SetEffectMode.Override);
-        begunPlayers.Add(successor);
     }
 
     private AudioTrackObjectPool? TrackPool(AudioTrackType trackType) => trackType switch

@@ -131,13 +131,7 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
             filters.Add<LowPassFilter, IAudioLowPassFilterProxy>()?.customCutoffCurve = setting.LowpassLevelCustomCurve;
     }
 
-    /// <inheritdoc cref="Playback.WatchShortPass"/>
-    internal void WatchShortPass() => playback.WatchShortPass();
-
-    internal void RaiseStart()
-    {
-        Raise(Callbacks.Take(ref onStart));
-    }
+    internal void RaiseStart() => Raise(Callbacks.Take(ref onStart));
 
     internal void RaiseUpdate() => Raise(onUpdate);
 
@@ -159,7 +153,7 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
         handover(ID, handle, next, CurrentActiveTrackEffects, Track.TrackVolume.Target, StaticPitch);
     }
 
-    /// <summary>Moves the update and end subscribers and the decorators to a successor, and gives it copies of the added filters.</summary>
+    /// <summary>Moves the update and end subscribers and the decorators to a successor, and gives it copies of the added filters and running fades.</summary>
     internal void TransferTo(AudioPlayer successor)
     {
         foreach (Action<IAudioPlayer> subscriber in Delegate.EnumerateInvocationList(onUpdate))
@@ -174,6 +168,8 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
         successor.decorators = decorators;
         decorators = null;
         filters.CopyTo(successor.filters);
+        successor.Track.Continue(Track);
+        successor.pitch.Continue(pitch);
     }
 
     /// <summary>Ends the play, invokes its subscribers and returns the player to the pool. Does nothing on an idle or ending player.</summary>
@@ -187,17 +183,26 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
         AudioSource.OrNull()?.Stop();
         // For the next play, which a subscriber may start.
         Track.Release();
-
         // Game code runs before the reset, so nothing it does to this player can reach the next play.
-        Callbacks.Run(ref onEnd, ID);
-        instanceWrapper?.Recycle();
-        for (int i = 0; i < decorators?.Count; i++)
-            decorators[i].Recycle();
-
+        RaiseEnd();
         // It may also have replaced the sound manager, which destroys the players.
         if (IsAlive(this))
             ReturnToPool();
         playback.RaiseStopped();
+    }
+
+    /// <summary>Tells the subscribers that the play is over, and cuts off its handle and decorators.</summary>
+    internal void RaiseEnd()
+    {
+        IsEnding = true;
+        Callbacks.Run(ref onEnd, ID);
+        onEnd = null;
+        instanceWrapper?.Recycle();
+        instanceWrapper = null;
+        for (int i = 0; i < decorators?.Count; i++)
+            decorators[i].Recycle();
+        decorators = null;
+        IsEnding = false;
     }
 
     protected override void OnCreated()
@@ -206,7 +211,12 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
             AudioSource = SceneObject.Get<AudioEmitter>()!;
     }
 
-    protected override void OnFrame() => playback.Step();
+    protected override void OnFrame()
+    {
+        Track.StepFades();
+        pitch.Step();
+        playback.Step();
+    }
 
     // Late, so that the sound is where its target has moved in this frame.
     protected override void OnLateFrame() => FollowTarget();
@@ -242,11 +252,8 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
         Pref = default;
         PlaybackStartingTime = 0;
         OnPlaybackHandover = null;
-        decorators = null;
-        instanceWrapper = null;
         onStart = null;
         onUpdate = null;
-        onEnd = null;
 
         // The manager needs the id to drop the player from its comb-filtering record.
         MixerPool.ReturnPlayer(this);

@@ -7,29 +7,32 @@ namespace Tovin.NuvoAudio.Runtime;
 internal sealed class Playback(AudioPlayer player)
 {
     // In seconds.
-    private const float MinFade = 0.005f, MinPass = 0.01f, MaxLookAhead = 0.05f;
+    private const float MinFade = 0.005f;
+
+    // A successor is scheduled this many seconds before it takes over, so that a long frame leaves no gap.
+    private const double HandoverAhead = 0.1;
 
     private static readonly Func<float, float> smoothCut = static t => t * t * (3 - 2 * t);
 
     private Phase phase;
     private StopMode stopMode;
-    private ScheduledStart schedule;
     private Action? onStopped;
     private int revision, steppedFrame;
     private int startSample, endSample, sampleRate, repetitions;
     private double startsAt;
-    private float passVolume, fadeTime, fadeElapsed;
-    private Ease fadeEase;
-    private bool hasBegun, isCrossFading, isEndedByStop;
+    private float passVolume, fadeOut;
+    private bool isScheduled, hasBegun;
 
     private enum Phase
     {
         Idle,
         AwaitingSchedule,
         AwaitingMusic,
-        FadingIn,
         Playing,
-        FadingOut,
+        Ending,
+
+        /// <summary>The play is over, but an added echo or reverb is still heard.</summary>
+        Ringing,
         Stopping,
 
         /// <summary>Paused or muted.</summary>
@@ -58,13 +61,9 @@ internal sealed class Playback(AudioPlayer player)
 
     private bool IsRepeating => Pref.IsLoop(LoopType.Loop) && Pref.CanLoopIfIsChainedMode();
 
-    /// <summary>The silent source will play on without another command: between two passes of a loop, or because the music before it has just ended.</summary>
-    private bool IsAboutToSound => phase switch
-    {
-        Phase.FadingIn or Phase.Playing or Phase.FadingOut => IsRepeating || Pref.CanHandoverToLoop(),
-        Phase.AwaitingMusic => player.TryGetDecorator(out MusicPlayer? music) && !music.IsWaitingForTransition,
-        _ => false,
-    };
+    /// <summary>The music that this one has waited for has just ended.</summary>
+    private bool IsAboutToSound =>
+        phase == Phase.AwaitingMusic && player.TryGetDecorator(out MusicPlayer? music) && !music.IsWaitingForTransition;
 
     public void Start()
     {
@@ -78,42 +77,19 @@ internal sealed class Playback(AudioPlayer player)
             Advance();
     }
 
-    /// <summary>
-    /// For the end of the frame in which a pass has begun: if that pass will be over before the next frame's changes take effect, its successor has to be
-    /// scheduled now. Neither tiny clips nor a slow frame start more than a few successors at once.
-    /// </summary>
-    public void WatchShortPass()
-    {
-        bool isFadingIn = phase == Phase.FadingIn && isCrossFading;
-        if (!isFadingIn && phase != Phase.Playing || !Pref.CanHandoverToLoop() || Source.Loop)
-            return;
-        double end = Math.Min(AudioOutput.NextFrameClock, AudioOutput.Clock + MaxLookAhead);
-        double earliest = startsAt + Math.Max(isFadingIn ? fadeTime : 0, MinPass);
-        if (earliest >= end)
-            return;
-        if (isFadingIn)
-        {
-            RangeFade fadeIn = Source.Range.FirstFadeIn;
-            BeginPlaying();
-            Source.Range = Source.Range with { FirstFadeIn = fadeIn };
-        }
-
-        double seam = Math.Max(earliest, Source.ClockBeforeEnd(fadeTime * sampleRate));
-        if (seam < end)
-            EndPass(seam);
-    }
-
     public void MoveStart(double dspTime)
     {
         Pref.ScheduledStartTime = dspTime;
-        if (schedule.IsSet)
-            schedule.Move(Source, dspTime);
+        if (!isScheduled)
+            return;
+        startsAt = dspTime;
+        Source.MoveStart(dspTime);
     }
 
     public void Stop(float overrideFade, StopMode mode, Action? onFinished)
     {
         // Only an immediate stop cuts into a running one, but every caller hears of the end.
-        if (player.IsEnding || isEndedByStop || (IsStopping && !Numbers.Near(overrideFade, 0)))
+        if (player.IsEnding || (IsStopping && !Numbers.Near(overrideFade, 0)))
         {
             onStopped += onFinished;
             return;
@@ -131,9 +107,7 @@ internal sealed class Playback(AudioPlayer player)
         {
             int play = player.PlayNumber;
             onStopped += onFinished;
-            isEndedByStop = true;
             RaiseStopped();
-            isEndedByStop = false;
             if (play == player.PlayNumber)
                 player.EndPlaying();
         }
@@ -145,11 +119,10 @@ internal sealed class Playback(AudioPlayer player)
         revision++;
         phase = Phase.Idle;
         stopMode = StopMode.Stop;
-        schedule = default;
         Clip = null;
         IsFadingOut = false;
+        isScheduled = false;
         hasBegun = false;
-        isEndedByStop = false;
     }
 
     public void RaiseStopped()
@@ -183,20 +156,19 @@ internal sealed class Playback(AudioPlayer player)
                 Begin();
                 break;
             case Phase.AwaitingSchedule:
-                schedule.CountDown();
                 AwaitSchedule();
                 break;
             case Phase.AwaitingMusic:
                 AwaitMusic();
                 break;
-            case Phase.FadingIn when RaiseUpdate():
-                AwaitFadeIn();
-                break;
             case Phase.Playing when RaiseUpdate():
                 WatchEnd();
                 break;
-            case Phase.FadingOut when RaiseUpdate():
+            case Phase.Ending when RaiseUpdate():
                 AwaitEnd();
+                break;
+            case Phase.Ringing when !Source.IsRinging:
+                player.EndPlaying();
                 break;
             case Phase.Stopping when RaiseUpdate():
                 AdvanceStop();
@@ -228,11 +200,10 @@ internal sealed class Playback(AudioPlayer player)
         }
         else
         {
-            // The audio clock runs on during a pause, so what is left of a delay is scheduled again.
             if (!resumes)
                 Prepare(Clip!.GetAudioClip()!, typePref);
-            else if (schedule.IsSet)
-                Schedule(AudioOutput.Clock + schedule.Remaining);
+            else if (isScheduled)
+                Schedule(AudioOutput.Clock + startsAt);
             stopMode = StopMode.Stop;
             AwaitSchedule();
         }
@@ -254,25 +225,27 @@ internal sealed class Playback(AudioPlayer player)
         Schedule(Pref.ScheduledStartTime > 0 ? Pref.ScheduledStartTime : startsAt + Clip.Delay);
     }
 
+    /// <summary>Lets the source start by itself, on the sample. Music that has to wait for its turn by then stays silent, and starts over.</summary>
     private void Schedule(double dspTime)
     {
-        Rewind();
-        schedule = ScheduledStart.Play(Source, dspTime);
-        player.UpdateVolume();
+        isScheduled = true;
+        startsAt = dspTime;
+        PlayFromStart();
+        OpenPass();
+        if (player.TryGetDecorator(out MusicPlayer? music) && !music.StartsAtOnce)
+            ClipVolume.Complete(0);
     }
 
     private void AwaitSchedule()
     {
-        player.TryGetDecorator(out MusicPlayer? music);
-        if (schedule.IsPending)
+        if (isScheduled && startsAt > AudioOutput.Clock)
         {
             phase = Phase.AwaitingSchedule;
-            OpenAheadOfStart(music);
             return;
         }
 
         phase = Phase.AwaitingMusic;
-        if (music != null)
+        if (player.TryGetDecorator(out MusicPlayer? music))
         {
             Source.ReverbZoneMix = 0;
             Source.Priority = AudioConstant.HighestPriority;
@@ -285,17 +258,6 @@ internal sealed class Playback(AudioPlayer player)
         AwaitMusic();
     }
 
-    /// <summary>A scheduled sound starts between two frames. It is heard from its first sample only if its volume is up by then.</summary>
-    private void OpenAheadOfStart(MusicPlayer? music)
-    {
-        if (schedule.HasSourceStarted)
-            return;
-        PlaybackPreference copy = Pref;
-        bool keepsRealTime = Utility.GetDeltaTime() >= Time.UnscaledDelta;
-        bool opens = keepsRealTime && (music?.StartsAtOnce ?? true) && !copy.HasFadeIn(Clip!.FadeIn, out _, out _);
-        ClipVolume.Complete(opens ? passVolume : 0);
-    }
-
     private void AwaitMusic()
     {
         if (player.TryGetDecorator(out MusicPlayer? music) && music.IsWaitingForTransition)
@@ -304,7 +266,7 @@ internal sealed class Playback(AudioPlayer player)
             return;
         }
 
-        if (!schedule.IsSet)
+        if (!isScheduled)
             player.Track.Borrow();
         BeginPass();
     }
@@ -326,47 +288,23 @@ internal sealed class Playback(AudioPlayer player)
             return;
         }
 
-        phase = Phase.FadingIn;
         hasBegun = true;
-        if (schedule.IsSet)
-            JoinScheduledStart();
-        else if (!StartPlaying())
-            return;
-
-        bool fadesIn = Pref.HasFadeIn(Clip!.FadeIn, out fadeTime, out fadeEase);
-        isCrossFading = fadesIn && Pref.SeamTime > 0;
-        Pref.SeamTime = 0;
-        if (isCrossFading)
-        {
-            Source.Range = Source.Range with { FirstFadeIn = new(fadeTime * sampleRate, fadeEase.Curve()) };
-            ClipVolume.Complete(passVolume);
-            fadeElapsed = (float)(AudioOutput.Clock - startsAt);
-        }
-        else if (!fadesIn || !BeginFade(passVolume))
-        {
-            ClipVolume.Complete(passVolume);
-            // The end is first looked for later, so that even an empty clip cannot loop or hand over endlessly within one frame.
-            BeginPlaying();
-        }
-    }
-
-    private void JoinScheduledStart()
-    {
-        // If the source has been running unheard, the sound starts over instead of losing its beginning.
-        if (schedule.HasSourceStarted && ClipVolume.Current == 0)
+        bool isHeard = isScheduled && ClipVolume.Current > 0;
+        if (isScheduled && !isHeard)
             PlayFromStart();
-        schedule = default;
+        else if (!isScheduled && !StartPlaying())
+            return;
+        isScheduled = false;
+        phase = Phase.Playing;
+        if (!isHeard)
+            OpenPass();
     }
 
     /// <summary>False when a subscriber has taken control of the play.</summary>
     private bool StartPlaying()
     {
         if (stopMode == StopMode.Pause)
-        {
-            // A cross-fade that was interrupted by the pause; the clip volume fades in instead.
-            Source.Range = Source.Range with { FirstFadeIn = default };
             Source.Resume();
-        }
         else if (stopMode == StopMode.Stop || !Source.IsPlaying)
             PlayFromStart();
         stopMode = StopMode.Stop;
@@ -381,41 +319,38 @@ internal sealed class Playback(AudioPlayer player)
         return before == revision && RaiseUpdate();
     }
 
-    private void BeginPlaying()
+    /// <summary>Sets the volume and the fades of a pass. The source fades, ends and repeats by itself, on the sample.</summary>
+    private void OpenPass()
     {
+        ClipVolume.Complete(passVolume);
+        Pref.HasFadeIn(Clip!.FadeIn, out float fadeIn, out Ease fadeInEase);
         if (Pref.IsLoop(LoopType.SeamlessLoop))
         {
             Pref.ScheduledStartTime = 0;
             Pref.ApplySeamlessFade();
         }
 
-        Pref.HasFadeOut(Clip!.FadeOut, out fadeTime, out fadeEase);
-        SetRange(fadeTime, fadeEase);
+        Pref.HasFadeOut(Clip.FadeOut, out fadeOut, out Ease fadeOutEase);
+        // Even a short clip fades in to its full volume before it fades out.
+        fadeOut = Math.Clamp((float)(endSample - startSample) / sampleRate - fadeIn, 0, Math.Max(0, fadeOut));
+        SetRange(fadeIn, fadeInEase, fadeOutEase);
         repetitions = Source.Repetitions;
-        phase = Phase.Playing;
     }
 
-    /// <summary>
-    /// The source fades out, ends and repeats on the sample. What else belongs to the end of a pass happens in the frame that renders it,
-    /// so that a successor can be scheduled for the right sample.
-    /// </summary>
+    // The end is first looked for in the frame after the start, so that even an empty clip cannot loop or hand over endlessly within one frame.
     private void WatchEnd()
     {
-        double seam = Source.ClockBeforeEnd(fadeTime * sampleRate);
-        bool isLoopedByGame = Source.Loop && fadeTime <= 0 && !Pref.CanHandoverToLoop();
-        if (Source.IsPlaying && (isLoopedByGame || (seam >= AudioOutput.NextFrameClock && Source.Repetitions == repetitions)))
+        bool handsOver = Pref.CanHandoverToLoop(), isLoopedByGame = Source.Loop && fadeOut <= 0 && !handsOver;
+        double seam = Source.ClockBeforeEnd(fadeOut * sampleRate);
+        bool isOver = Source.Repetitions != repetitions || seam <= AudioOutput.Clock + (handsOver ? HandoverAhead : 0);
+        if (Source.IsPlaying && (isLoopedByGame || !isOver))
             return;
-        EndPass(Source.IsPlaying ? seam : AudioOutput.Clock);
-    }
-
-    private void EndPass(double seam)
-    {
-        phase = Phase.FadingOut;
+        phase = Phase.Ending;
+        Pref.SeamTime = Source.IsPlaying ? seam : AudioOutput.Clock;
         Source.Loop = false;
-        Pref.SeamTime = seam;
         if (!HandOver(isEnd: false))
             return;
-        IsFadingOut = fadeTime > 0 && Source.IsPlaying;
+        IsFadingOut = fadeOut > 0 && Source.IsPlaying;
         AwaitEnd();
     }
 
@@ -426,20 +361,23 @@ internal sealed class Playback(AudioPlayer player)
         if (Source.IsPlaying && Source.Repetitions == repetitions && !isStranded)
             return;
         IsFadingOut = false;
-        if (isStranded || !IsRepeating)
+        if (Source.IsPlaying && !isStranded)
+        {
+            if (!RaisePassStart())
+                return;
+            phase = Phase.Playing;
+            OpenPass();
+        }
+        else if (Source.IsRinging)
+        {
+            phase = Phase.Ringing;
+            player.RaiseEnd();
+            RaiseStopped();
+        }
+        else
+        {
             player.EndPlaying();
-        else if (!Source.IsPlaying)
-            BeginPass();
-        else if (RaisePassStart())
-            ContinuePass();
-    }
-
-    private void ContinuePass()
-    {
-        // The source has already begun the pass, with the clip's own fade-in.
-        Pref.HasFadeIn(Clip!.FadeIn, out _, out _);
-        ClipVolume.Complete(passVolume);
-        BeginPlaying();
+        }
     }
 
     private void BeginStop(float overrideFade, StopMode mode)
@@ -453,27 +391,18 @@ internal sealed class Playback(AudioPlayer player)
         if (mode == StopMode.Stop && hasBegun && !HandOver(isEnd: true))
             return;
 
-        if (!Pref.HasFadeOut(Clip!.FadeOut, out float fadeOut, out Ease ease) || !hasBegun)
-        {
+        if (!Pref.HasFadeOut(Clip!.FadeOut, out float fadeTime, out Ease ease) || !hasBegun)
             FinishStop();
-        }
         else if (IsFadingOut)
-        {
             Source.Range = Source.Range with { Repeats = false };
-        }
         else
-        {
-            fadeTime = fadeOut;
-            fadeEase = ease;
-            if (!BeginFade(0))
-                FinishStop();
-        }
+            ClipVolume.FadeTo(0, fadeTime, ease);
     }
 
     // A stop during the clip's own fade-out lets that fade run on instead of starting another.
     private void AdvanceStop()
     {
-        bool isRunning = IsFadingOut ? Source.IsPlaying && Source.Repetitions == repetitions && Source.Pitch != 0 : AdvanceFade();
+        bool isRunning = IsFadingOut ? Source.IsPlaying && Source.Repetitions == repetitions && Source.Pitch != 0 : ClipVolume.IsFading;
         if (!isRunning)
             FinishStop();
     }
@@ -496,6 +425,9 @@ internal sealed class Playback(AudioPlayer player)
 
         phase = Phase.Held;
         IsFadingOut = false;
+        // What is left of a delay, because the audio clock runs on.
+        if (isScheduled)
+            startsAt -= AudioOutput.Clock;
         RaiseStopped();
     }
 
@@ -516,68 +448,33 @@ internal sealed class Playback(AudioPlayer player)
         return before == revision;
     }
 
-    private bool BeginFade(float target)
-    {
-        ClipVolume.SetTarget(target);
-        fadeElapsed = 0;
-        return AdvanceFade();
-    }
-
-    private void AwaitFadeIn()
-    {
-        if (AdvanceFadeIn())
-        {
-            WatchShortPass();
-            return;
-        }
-
-        BeginPlaying();
-        WatchEnd();
-    }
-
-    private bool AdvanceFadeIn()
-    {
-        if (!isCrossFading)
-            return AdvanceFade();
-        fadeElapsed += Utility.GetDeltaTime();
-        return fadeElapsed < fadeTime;
-    }
-
-    private bool AdvanceFade() => ClipVolume.Update(ref fadeElapsed, fadeTime, fadeEase);
-
     private float DrawVolume() => Clip!.Volume * Pref.Entity!.GetMasterVolume();
 
     private void PlayFromStart()
     {
-        Rewind();
+        // Stopping also drops the source's scheduled end.
+        Source.Stop();
+        Source.SamplePosition = startSample;
+        Source.EndAt(Pref.ScheduledEndTime);
         if (startsAt > AudioOutput.Clock)
             Source.PlayAt(startsAt);
         else
             Source.Play();
     }
 
-    private void Rewind()
-    {
-        // Stopping also drops the source's scheduled end.
-        Source.Stop();
-        Source.SamplePosition = startSample;
-        Source.EndAt(Pref.ScheduledEndTime);
-        SetRange(fadeOut: 0, default);
-    }
-
-    private void SetRange(float fadeOut, Ease ease)
+    private void SetRange(float firstFadeIn, Ease fadeInEase, Ease fadeOutEase)
     {
         SoundClip sound = Source.Clip!;
         // A sound that is cut off at a high level would click.
         var cut = new RangeFade(Math.Min(MinFade * sampleRate, (endSample - startSample) / 4), smoothCut);
-        bool repeats = IsRepeating, isEndless = repeats && fadeOut <= 0 && sound.CanContinue(endSample, startSample);
-        RangeFade fadeIn = Clip!.FadeIn > 0 && fadeOut > 0 ? new(Clip.FadeIn * sampleRate, SoundManager.FadeInEase.Curve()) : startSample > 0 ? cut : default;
+        RangeFade start = startSample > 0 ? cut : default;
+        bool isEndless = IsRepeating && !(Clip!.FadeIn > 0) && fadeOut <= 0 && sound.CanContinue(endSample, startSample);
         Source.Range = new PlayRange(startSample, sound.Samples - endSample)
         {
-            Repeats = repeats,
-            FirstFadeIn = startSample > 0 ? cut : default,
-            FadeIn = repeats && !isEndless ? fadeIn : default,
-            FadeOut = isEndless ? default : fadeOut > MinFade ? new(fadeOut * sampleRate, ease.Curve()) : cut,
+            Repeats = IsRepeating,
+            FirstFadeIn = firstFadeIn > 0 ? new(firstFadeIn * sampleRate, fadeInEase.Curve()) : start,
+            FadeIn = isEndless ? default : Clip!.FadeIn > 0 ? new(Clip.FadeIn * sampleRate, SoundManager.FadeInEase.Curve()) : start,
+            FadeOut = isEndless ? default : fadeOut > MinFade ? new(fadeOut * sampleRate, fadeOutEase.Curve()) : cut,
         };
     }
 }

@@ -33,6 +33,20 @@ internal sealed class PlayerTrack(AudioPlayer player)
         ClipVolume.Complete(0, updateBus: false);
     }
 
+    public void StepFades()
+    {
+        ClipVolume.Step();
+        TrackVolume.Step();
+        AudioTypeVolume.Step();
+    }
+
+    /// <summary>Goes on with the fades of the player that has handed over to this one.</summary>
+    public void Continue(PlayerTrack other)
+    {
+        TrackVolume.Continue(other.TrackVolume);
+        AudioTypeVolume.Continue(other.AudioTypeVolume);
+    }
+
     /// <summary>
     /// Takes a track and routes it through the effects that are set for the sound's type. Without a free track, the source carries the volume and
     /// only the master volume reaches the sound.

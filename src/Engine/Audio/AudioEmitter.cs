@@ -138,6 +138,9 @@ public sealed class AudioEmitter : Component, IVoiceSource
         }
     }
 
+    /// <summary>True while an effect, such as an echo, is still heard after the end of playback.</summary>
+    public bool IsRinging => !IsPlaying && effects.Count > 0 && voice is { IsQuiet: false };
+
     private double Position
     {
         get
