@@ -10,12 +10,16 @@ internal sealed class RenderLists
     // Every five seconds, at the frame rate of a hidden window.
     private const int HiddenRedrawFrames = 100;
 
+    // A game may load its camera after other objects.
+    private const int FramesUntilWarning = 300;
+
     private readonly GraphicsState graphics;
     private readonly FrameMeshes meshes;
     private readonly Clocks clocks;
     private readonly DrawList overlays = new();
     private readonly List<Camera> due = [];
     private CameraRenderer? cameraRenderer;
+    private int framesWithoutCamera;
 
     public RenderLists(GraphicsState graphics, FrameMeshes meshes, Clocks clocks, Pipelines pipelines)
     {
@@ -68,6 +72,10 @@ internal sealed class RenderLists
         }
 
         meshes.EndFrame();
+        // The UI needs no camera.
+        framesWithoutCamera = Cameras.Count == 0 && Renderers.Count > 0 ? framesWithoutCamera + 1 : 0;
+        if (framesWithoutCamera == FramesUntilWarning && graphics.HasContext)
+            Log.Warning("The scene's objects can't be seen, because no camera is enabled: add a Camera to an object.");
         if (!graphics.HasContext || !graphics.NeedsScreenImage)
             return;
         AddFromSources(null, overlays);
@@ -84,6 +92,7 @@ internal sealed class RenderLists
             return;
         }
 
+        framesWithoutCamera = 0;
         CurrentRenderer = cameraRenderer ??= new(this, graphics, meshes, clocks);
         try
         {

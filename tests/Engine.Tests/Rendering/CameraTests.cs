@@ -98,6 +98,20 @@ public sealed class CameraTests
     }
 
     [Fact]
+    public void Objects_without_a_camera_give_one_warning_and_a_UI_gives_none()
+    {
+        const int frames = 700;
+        using var host = new HeadlessHost(new() { Width = 8, Height = 8 }, drawing: true);
+        new SceneObject("image", new SceneObject("canvas").Add<Canvas>().Transform).Add<TextureImage>();
+        host.Step(frames: frames);
+        Assert.Equal(white, host.Picture().Sample(0.5f, 0.5f).To32());
+        Assert.Empty(host.Entries);
+        Square(red, x: 0, z: 0);
+        host.Step(frames: frames);
+        Assert.Equal("The scene's objects can't be seen, because no camera is enabled: add a Camera to an object.", Assert.Single(host.Entries).Text);
+    }
+
+    [Fact]
     public void Cameras_draw_in_depth_order_and_can_skip_the_colour_clear()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
