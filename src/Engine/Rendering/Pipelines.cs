@@ -22,7 +22,6 @@ internal sealed class Pipelines(ResourceFolder resources)
             return pipeline;
         }
 
-        // Marked first, because the creation hooks of a built-in pipeline's features may render a camera.
         return searched.Add(index) ? (Pipeline?)resources.Load(typeof(Pipeline), Prefix + index) : null;
     }
 

@@ -2,10 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>
-/// Keeps a render target across frames and replaces it when its description changes. All cameras of a pass share it, even one that renders inside
-/// another: for content that belongs to one camera, use <see cref="CommandList.RentTarget"/>.
-/// </summary>
+/// <summary>Keeps a render target across frames and replaces it when its description changes. All cameras of a pass share it.</summary>
 public sealed class TargetHandle
 {
     private readonly string name;

@@ -53,7 +53,6 @@ public sealed class FogRenderFeature : RenderFeature
         {
             if (material == null || frame.Camera.Kind == CameraKind.Preview)
                 return;
-            // Not earlier: a camera of another size may render in between.
             colorCopy.Ensure(frame.CameraInfo with { DepthBits = 0, Filter = Filter.Point, Wrap = Wrap.Repeat });
             material.Set(blitTextureId, colorCopy.Texture);
             CommandList commands = CommandList.Rent(Label);
