@@ -1,4 +1,5 @@
 using Engine.Application;
+using Engine.Input;
 using Engine.Scene;
 
 namespace Engine.Ui;
@@ -6,6 +7,9 @@ namespace Engine.Ui;
 /// <summary>Hit testing and event dispatch, for components that forward pointer events.</summary>
 public static class Pointer
 {
+    /// <summary>Whether the mouse is over a graphic that takes the pointer, so that a click isn't meant for the scene.</summary>
+    public static bool IsOverUi => Module<UiState>.Current.HitTester.Find(Mouse.Position) is not null;
+
     /// <summary>Replaces the list's contents with all objects hit at the event's position, topmost first.</summary>
     public static void CastAll(PointerEvent at, List<SceneObject> hits)
     {

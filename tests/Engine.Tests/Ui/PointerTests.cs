@@ -62,6 +62,10 @@ public sealed class PointerTests
         Assert.Empty(Hits(150, 250));
         camera.Shows = LayerSet.Of("UIHide");
         Assert.Equal(behind.SceneObject, Assert.Single(Hits(150, 250)));
+        ui.MoveTo(new(150, 250));
+        Assert.True(Pointer.IsOverUi);
+        behind.TakesPointer = false;
+        Assert.False(Pointer.IsOverUi);
 
         static List<SceneObject> Hits(float x, float y)
         {
