@@ -64,9 +64,10 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
     {
         if (Content == null)
             return 0;
-        // Content that fits leaves the drag to what is around it.
-        Vector2 used = Vector2.Max(Vector2.Abs(Revealing(movement)), Vector2.Abs(Revealing(-movement)));
-        return used.Length() >= DragStart ? used.Length() : 0;
+        // Content that fits only gets a drag that nothing around it can use.
+        Vector2 scrolled = Vector2.Max(Vector2.Abs(Revealing(movement)), Vector2.Abs(Revealing(-movement)));
+        float used = Math.Max(scrolled.Length(), Allowed(movement).Length() / 2);
+        return used >= DragStart ? used : 0;
     }
 
     void IDragTarget.BeginDrag(PointerEvent e)

@@ -301,6 +301,20 @@ public sealed class PointerTests
     }
 
     [Fact]
+    public void A_drag_on_a_short_list_is_no_click()
+    {
+        using var ui = new UiScene();
+        var (scroll, _) = AddScroll(ui, 50);
+        var handler = scroll.SceneObject.Add<Handler>();
+        ui.Host.Step();
+        Vector2 start = UiScene.Middle(scroll);
+        ui.Press(start);
+        ui.MoveTo(start + new Vector2(0, 40));
+        ui.Release();
+        Assert.Equal("", handler.Taken());
+    }
+
+    [Fact]
     public void A_list_scrolls_to_a_row_that_was_just_added()
     {
         using var ui = new UiScene();
