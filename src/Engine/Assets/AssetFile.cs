@@ -83,10 +83,8 @@ internal sealed class AssetFile
     {
         var (path, part) = Split(reference);
         EngineObject? found = reference.StartsWith('!') ? store.BuiltIns.Load(type, path, part)
-            : store.Find(source, path) is var (other, exact) ? Referenced(other.Get(exact)).As(type, part)
+            : store.Find(source, path) is var (other, exact) ? other.Get(exact).As(type, part)
             : null;
-        if (found is null)
-            Result.MarkIncomplete();
         if (found is null && (missing ??= []).Add(reference))
             Log.Warning($"{Path} refers to {reference}: no {type.Name} of that name is in an open bundle or built in.");
         return found;
@@ -134,15 +132,8 @@ internal sealed class AssetFile
         }
 
         decoded = null;
-        Result.EndCreation();
         if (failure != null && source is not { IsClosed: true })
             Log.Error($"{Path}{(source == null ? "" : $" in {source.Label}")} can't be read: {failure.Message}");
-    }
-
-    private LoadedAsset Referenced(LoadedAsset target)
-    {
-        target.AddReferrer(Result);
-        return target;
     }
 
     private static (string Path, string? Part) Split(string reference)

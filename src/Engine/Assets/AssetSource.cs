@@ -8,7 +8,6 @@ internal abstract class AssetSource(AssetStore store)
 {
     private readonly ConcurrentDictionary<string, LoadedAsset> loaded = new();
     private readonly ConcurrentDictionary<string, Lazy<AssetFile>> ahead = new();
-    private readonly List<LoadedAsset> forgotten = [];
 
     public AssetStore Store => store;
 
@@ -78,19 +77,5 @@ internal abstract class AssetSource(AssetStore store)
         foreach (LoadedAsset existing in loaded.Values)
             existing.Destroy();
         loaded.Clear();
-        forgotten.ForEach(static asset => asset.Destroy());
-        forgotten.Clear();
-    }
-
-    public bool IsComplete(string path) => loaded.TryGetValue(path, out LoadedAsset? asset) && !asset.IsIncomplete;
-
-    /// <summary>Makes the next load read incomplete assets again. The old instances may be in use and are destroyed with all others.</summary>
-    public void ForgetIncomplete()
-    {
-        foreach (var (path, asset) in loaded)
-        {
-            if (asset.IsIncomplete && loaded.TryRemove(path, out _))
-                forgotten.Add(asset);
-        }
     }
 }

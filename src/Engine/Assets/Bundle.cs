@@ -131,19 +131,6 @@ public sealed class Bundle : EngineObject
         return loading;
     }
 
-    /// <summary>True if the asset is loaded and all its references, direct or indirect, were resolved.</summary>
-    public bool IsComplete(string path) => Source.Index.Find(path) is { } found && Source.IsComplete(found);
-
-    /// <summary>Makes the next load create a new instance of each asset that is not complete. Old instances stay valid until the bundle is unloaded.</summary>
-    public void ForgetIncompleteAssets() => Source.ForgetIncomplete();
-
-    /// <summary>Opens the file again after it was replaced by an intact copy. Loaded assets stay; those that failed can be loaded again.</summary>
-    public void Reopen()
-    {
-        ThrowIfDestroyed();
-        Source.Reopen();
-    }
-
     /// <summary>Closes the bundle and, unless <paramref name="withAssets"/> is false, destroys all assets loaded from it.</summary>
     public void Unload(bool withAssets = true)
     {

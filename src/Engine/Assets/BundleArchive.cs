@@ -8,9 +8,8 @@ internal sealed class BundleArchive : AssetSource
 {
     private readonly Func<Stream> open;
     private readonly Lock gate = new();
-    private Reader main;
+    private readonly Reader main;
     private Reader? background;
-    private PathIndex index;
     private volatile bool isClosed;
 
     /// <summary>Opens the archive; throws <see cref="InvalidDataException"/> if the stream is not a zip file.</summary>
@@ -19,12 +18,12 @@ internal sealed class BundleArchive : AssetSource
         Label = label;
         this.open = open;
         main = new(open());
-        index = new([.. main.Paths]);
+        Index = new([.. main.Paths]);
     }
 
     public override string Label { get; }
 
-    public override PathIndex Index => index;
+    public override PathIndex Index { get; }
 
     public override bool IsClosed => isClosed;
 
@@ -47,22 +46,6 @@ internal sealed class BundleArchive : AssetSource
             HasReadErrors = true;
             throw;
         }
-    }
-
-    public void Reopen()
-    {
-        var reader = new Reader(open());
-        main.Dispose();
-        main = reader;
-        index = new([.. main.Paths]);
-        lock (gate)
-        {
-            background?.Dispose();
-            background = null;
-        }
-
-        HasReadErrors = false;
-        ForgetIncomplete();
     }
 
     public override void Close()

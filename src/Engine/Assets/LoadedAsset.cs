@@ -6,41 +6,11 @@ namespace Engine.Assets;
 internal sealed class LoadedAsset
 {
     private List<(string Name, EngineObject Part)>? parts;
-    private List<LoadedAsset>? earlyReferrers;
-    private bool isCreated;
 
     public EngineObject? Asset { get; set; }
 
-    /// <summary>True if the file is broken, or if a reference in it or in anything it refers to could not be resolved.</summary>
-    public bool IsIncomplete { get; private set; }
-
     /// <summary>True if the asset was loaded and has since been destroyed.</summary>
     public bool IsGone => Asset is { IsPendingDestroy: true };
-
-    public void MarkIncomplete()
-    {
-        if (IsIncomplete)
-            return;
-        IsIncomplete = true;
-        earlyReferrers?.ForEach(static referrer => referrer.MarkIncomplete());
-    }
-
-    /// <summary>Passes <see cref="IsIncomplete"/> on to a referrer. In a reference cycle that is not known yet, so the referrer is remembered.</summary>
-    public void AddReferrer(LoadedAsset referrer)
-    {
-        if (IsIncomplete)
-            referrer.MarkIncomplete();
-        else if (!isCreated)
-            (earlyReferrers ??= []).Add(referrer);
-    }
-
-    public void EndCreation()
-    {
-        if (Asset is null)
-            MarkIncomplete();
-        isCreated = true;
-        earlyReferrers = null;
-    }
 
     public void AddPart(string name, EngineObject part) => (parts ??= []).Add((name, part));
 

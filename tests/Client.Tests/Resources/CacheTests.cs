@@ -41,7 +41,6 @@ public sealed class CacheTests : IDisposable
     [InlineData("cut")]
     [InlineData("damaged")]
     [InlineData("gone")]
-    [InlineData("damaged entry")]
     public void A_damaged_cached_bundle_falls_back_to_the_built_in_one(string state)
     {
         PackageBundle bundle = packages.Add("Main/Assets/BrennAssets/ScriptObject/hero.data", Card.Source(1))
@@ -49,13 +48,6 @@ public sealed class CacheTests : IDisposable
             .Build().Main.Manifest.BundleList[0];
         string path = $"{packages.Persistent}/Sandbox/CacheFiles/Main/BundleFiles/{bundle.FileHash[..2]}/{bundle.FileHash}";
         Write(path, new string('x', state == "cut" ? 3 : (int)bundle.FileSize));
-        if (state == "damaged entry")
-        {
-            byte[] data = File.ReadAllBytes($"{packages.Streaming}/Main/{bundle.FileHash}.bundle");
-            data[data.AsSpan().IndexOf("hero.data"u8) + 20]++;
-            File.WriteAllBytes(path, data);
-        }
-
         using HeadlessHost host = packages.Start();
         if (state == "gone")
             File.Delete(path);

@@ -332,99 +332,36 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Theory]
-    [InlineData("header", true)]
-    [InlineData("header", false)]
-    [InlineData("entry", true)]
-    [InlineData("entry", false)]
-    [InlineData("deleted while open", true)]
-    public void A_damaged_cached_bundle_is_downloaded_again_by_the_same_load(string damage, bool isAsync)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_cached_bundle_that_can_not_be_opened_is_downloaded_again_by_the_same_load(bool isAsync)
     {
-        packages.Add($"{Cards}a/other.data", Card.Source(2));
         using HeadlessHost host = Start();
         Download(host, "a");
-        string path = BundleOf("a").CachedDataFilePath;
-        if (damage == "header")
-            File.WriteAllBytes(path, new byte[BundleOf("a").FileSize]);
-        if (damage == "entry")
-            DamageEntry(path, "card.data"u8);
-        AssetRequest? held = damage == "header" ? null : AssetsManager.LoadAssetSync("a/other", ResourceType.ScriptObject);
-        if (damage == "deleted while open")
-            CacheSystem.DiscardFile("Main", BundleOf("a").FileHash);
+        File.WriteAllBytes(BundleOf("a").CachedDataFilePath, new byte[BundleOf("a").FileSize]);
         AssetRequest request = isAsync ? Load("a") : AssetsManager.LoadAssetSync("a/card", ResourceType.ScriptObject)!;
         host.WaitUntil(() => request.isDone);
         Assert.Equal(1, request.GetAsset<Card>()?.Value);
-        Assert.True(held == null || held.asset != null);
-    }
-
-    [Theory]
-    [InlineData("content", true)]
-    [InlineData("content", false)]
-    [InlineData("name", true)]
-    public void A_load_waits_until_the_damaged_bundle_of_an_indirectly_referenced_asset_is_replaced(string damage, bool isAsync)
-    {
-        using HeadlessHost host = StartWithDamagedReference(damage);
-        AssetRequest[] requests = [isAsync ? Load("user") : AssetsManager.LoadAssetSync("user/card", ResourceType.ScriptObject)!, Load("middle")];
-        host.WaitUntil(() => requests.All(request => request.isDone));
-        Card middle = requests[0].GetAsset<Card>()!.Next!;
-        Assert.Equal(1, middle.Next?.Value);
-        Assert.Same(middle, requests[1].asset);
-
-        Array.ForEach(requests, request => request.Release());
-        host.Step();
-        Assert.Empty(ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.BundleRequests);
     }
 
     [Fact]
-    public void A_repair_reloads_all_assets_of_a_reference_cycle()
+    public void After_a_damaged_asset_the_next_load_downloads_its_bundle_again()
     {
-        packages.Add($"{Cards}a/place.txt", "a text of more than a few bytes").Add($"{Cards}user/back.data", Card.Source(2, next: "@front.data"));
-        // The cycle closes before the damaged reference is read.
-        packages.Add($"{Cards}user/front.data", $$"""{ "type": "{{typeof(Card).FullName}}", "fields": { "Next": "@back.data", "Note": "@place.txt" } }""");
-        packages.Add($"{Cards}user/card.data", Card.Source(3, next: "@front.data"));
+        packages.Add($"{Cards}user/card.data", Card.Source(2, next: "@Assets/BrennAssets/ScriptObject/a/card.data"));
         using HeadlessHost host = Start();
         Download(host, "user");
-        DamageEntry(BundleOf("a").CachedDataFilePath, "place.txt"u8);
-        AssetRequest request = AssetsManager.LoadAssetSync("user/front", ResourceType.ScriptObject)!;
+        DamageEntry(BundleOf("a").CachedDataFilePath, "card.data"u8);
+        using (AssetRequest damaged = Load("user"))
+        {
+            host.WaitUntil(() => damaged.isDone);
+            Assert.Null(damaged.GetAsset<Card>()!.Next);
+            host.Step();
+        }
+
+        host.Step();
+        AssetRequest request = Load("user");
         host.WaitUntil(() => request.isDone);
-        Card front = request.GetAsset<Card>()!;
-        Assert.NotNull(front.Note);
-        Assert.Same(front, front.Next!.Next);
-    }
-
-    [Fact]
-    public void A_repair_stops_and_goes_on_with_the_downloads()
-    {
-        using HeadlessHost host = StartWithDamagedReference("content");
-        services.Files.Fault = static _ => new() { StallAfter = 1 };
-        AssetRequest stopped = AssetsManager.LoadAssetSync("user/card", ResourceType.ScriptObject)!;
-        ResourceCore.GetInstance().ClearDownload();
-        services.Files.Fault = null;
-        host.Step(frames: 5);
-        Assert.Equal((false, false), (stopped.isDone, ResourceCore.GetInstance().DownloaderMgr is { IsLoading: true }));
-
-        AssetRequest again = Load("user");
-        ResourceCore.GetInstance().StartMiniUpdate();
-        host.WaitUntil(() => again.isDone);
-        Assert.Equal(1, again.GetAsset<Card>()!.Next!.Next?.Value);
-    }
-
-    [Fact]
-    public void A_dangling_reference_in_intact_bundles_starts_no_download()
-    {
-        packages.Add($"{Cards}user/card.data", Card.Source(2, next: "@nowhere.data"));
-        using HeadlessHost host = Start();
-        Download(host, "user");
-        Assert.Equal(2, AssetsManager.LoadAssetSync("user/card", ResourceType.ScriptObject)!.GetAsset<Card>()?.Value);
-    }
-
-    [Fact]
-    public void A_bundle_that_is_read_directly_leaves_the_cache_after_a_read_error()
-    {
-        using HeadlessHost host = StartWithDamagedReference("content");
-        AssetRequest whole = AssetsManager.LoadAssetSyncEx(BundleOf("a").BundleName, ResourceType.None)!;
-        Assert.Null(whole.GetAsset<Engine.Assets.Bundle>()!.Load<Card>("card.data"));
-        host.Step();
-        Assert.False(CacheSystem.IsCached("Main", BundleOf("a").FileHash));
+        Assert.Equal(1, request.GetAsset<Card>()!.Next?.Value);
     }
 
     private static AssetRequest Load(string folder) => AssetsManager.LoadAssetAsync($"{folder}/card", ResourceType.ScriptObject)!;
@@ -443,22 +380,11 @@ public sealed class DownloadTests : IDisposable
         host.Step();
     }
 
-    private static void DamageEntry(string bundlePath, ReadOnlySpan<byte> name, bool inName = false)
+    private static void DamageEntry(string bundlePath, ReadOnlySpan<byte> name)
     {
         byte[] data = File.ReadAllBytes(bundlePath);
-        data[inName ? data.AsSpan().LastIndexOf(name) : data.AsSpan().IndexOf(name) + 20]++;
+        data[data.AsSpan().IndexOf(name) + 20]++;
         File.WriteAllBytes(bundlePath, data);
-    }
-
-    /// <summary>Caches user → middle → a, each in a bundle of its own, and damages the entry of a.</summary>
-    private HeadlessHost StartWithDamagedReference(string damage)
-    {
-        packages.Add($"{Cards}user/card.data", Card.Source(3, next: "@Assets/BrennAssets/ScriptObject/middle/card.data"));
-        packages.Add($"{Cards}middle/card.data", Card.Source(2, next: "@Assets/BrennAssets/ScriptObject/a/card.data"));
-        HeadlessHost host = Start();
-        Download(host, "user");
-        DamageEntry(BundleOf("a").CachedDataFilePath, "card.data"u8, inName: damage == "name");
-        return host;
     }
 
     private string[] AddFarCards(int count)

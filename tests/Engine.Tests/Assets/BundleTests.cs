@@ -176,7 +176,7 @@ public sealed class BundleTests
                 if (isCalm)
                     return;
                 Bundle? bundle = bundles.Count > 0 ? bundles[random.Next(bundles.Count)] : null;
-                switch (random.Next(12))
+                switch (random.Next(11))
                 {
                     case < 2 when bundles.Count < 4 && Bundle.Open(paths[random.Next(3)]) is { } opened:
                         bundles.Add(opened);
@@ -195,12 +195,9 @@ public sealed class BundleTests
                         bundle.Unload(withAssets: random.Next(2) == 0);
                         break;
                     case 8 when bundle != null:
-                        bundle.Reopen();
-                        break;
-                    case 9 when bundle != null:
                         bundle.Load<DataObject>(names[random.Next(6)]);
                         break;
-                    case 10:
+                    case 9:
                         Await(Scenes.Load("a"), _ => { }).Forget();
                         break;
                 }

@@ -13,7 +13,6 @@ public class BundleAssetRequest : AssetRequest
 
     private protected readonly BundleSet bundles = new();
     private Loading<EngineObject>? request;
-    private int seenRepairCount;
 
     public BundleRequest? bundle => bundles.Main;
 
@@ -49,9 +48,7 @@ public class BundleAssetRequest : AssetRequest
 
     public override bool Update()
     {
-        if (loadState == LoadState.Download && !bundles.IsRepairing)
-            StartOver();
-        if (loadState is LoadState.Init or LoadState.Download or LoadState.CheckDownload)
+        if (loadState == LoadState.Init)
             return true;
         if (isDone)
         {
@@ -64,7 +61,7 @@ public class BundleAssetRequest : AssetRequest
             if (!request.IsDone)
                 return true;
             End(request.Result);
-            return !isDone;
+            return false;
         }
 
         if (!bundles.IsReady(out _))
@@ -121,36 +118,9 @@ public class BundleAssetRequest : AssetRequest
 
     private void End(EngineObject? loaded)
     {
-        if (!IsComplete(loaded) && TryRepair())
-            return;
         asset = loaded;
         if (asset == null)
             error = "asset == null";
         loadState = LoadState.Loaded;
-    }
-
-    private bool IsComplete(EngineObject? loaded) => assetInfo == null || loaded != null && bundle?.assetBundle?.IsComplete(assetInfo.AssetPath) == true;
-
-    /// <summary>Starts replacing damaged bundle files. True if the load will be repeated; false if they are intact or can't be replaced.</summary>
-    private bool TryRepair()
-    {
-        request = null;
-        bundles.Repair();
-        if (loadState == LoadState.Unload)
-            return true;
-        if (bundles.IsRepairing)
-            loadState = LoadState.Download;
-        else if (bundles.RepairCount != seenRepairCount)
-            StartOver();
-        else
-            return false;
-        return true;
-    }
-
-    private void StartOver()
-    {
-        seenRepairCount = bundles.RepairCount;
-        bundles.ForgetIncompleteAssets();
-        loadState = LoadState.Loading;
     }
 }

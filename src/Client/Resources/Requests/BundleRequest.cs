@@ -8,8 +8,6 @@ namespace varn;
 /// <summary>Opens a bundle synchronously; also the base of the asynchronous bundle requests.</summary>
 public class BundleRequest : AssetRequest
 {
-    private const int MaxRepairs = 2;
-
     protected Loading<Bundle>? _request;
 
     private bool isFileChecked;
@@ -24,12 +22,6 @@ public class BundleRequest : AssetRequest
         get => asset as Bundle;
         set => asset = value;
     }
-
-    /// <summary>True while the file of the open bundle is being downloaded again.</summary>
-    internal bool IsRepairing { get; set; }
-
-    /// <summary>How often the bundle was reopened after its file had been replaced.</summary>
-    internal int RepairCount { get; private set; }
 
     /// <summary>True while a bundle that depends on this one is loading or loaded.</summary>
     public bool HasParentBundle()
@@ -98,28 +90,7 @@ public class BundleRequest : AssetRequest
             bundle.Unload();
     }
 
-    /// <summary>Replaces the cached file of an open bundle if it is damaged. The bundle is reopened in place, because its assets may be in use.</summary>
-    internal void Repair()
-    {
-        if (IsRepairing || RepairCount >= MaxRepairs || !IsFromCache || assetBundle is not { } opened || isFileChecked && !opened.HasReadErrors)
-            return;
-        isFileChecked = true;
-        BundleInfo? replacement = DiscardDamagedFile();
-        if (replacement is { LoadMode: BundleInfo.ELoadMode.LoadFromRemote })
-        {
-            IsRepairing = true;
-            ResourceCore.GetInstance().DownBundle(replacement, (_, _) => Reopen());
-            return;
-        }
-
-        if (replacement != null && BrennAsset.FileUtility.SafeCopyFile(replacement.Bundle.StreamingFilePath, FileLoadPath))
-            ResourceCore.RecordBundleFile(replacement.Bundle);
-        // With read errors and an intact file, another download has replaced it already.
-        if ((replacement != null || opened.HasReadErrors) && File.Exists(FileLoadPath))
-            Reopen();
-    }
-
-    /// <summary>Catches damage that no request sees, as in a scene or a whole bundle: the file would otherwise stay in the cache for good.</summary>
+    /// <summary>Deletes the file of an open bundle if an asset in it turned out to be damaged, so that it doesn't stay in the cache for good.</summary>
     internal void DiscardFileAfterReadError()
     {
         if (isFileChecked || assetBundle is not { HasReadErrors: true })
@@ -181,25 +152,10 @@ public class BundleRequest : AssetRequest
         PackageBundle bundle = mainBundle.Bundle;
         if (!IsFromCache || !CacheSystem.DiscardIfBroken(bundle))
             return null;
-        Log.Warning($"The cached file of {bundle.BundleName} is damaged or missing.");
+        Log.Warning($"The cached file of {bundle.BundleName} is damaged or missing. The next load downloads it again.");
         // The active manifest may be a newer one by now.
         BundleInfo? replacement = assetSystemImpl.BundleServices.GetBundleInfoByBundleName(bundle.BundleName);
         return bundle.Equals(replacement?.Bundle) ? replacement : null;
-    }
-
-    private void Reopen()
-    {
-        IsRepairing = false;
-        isFileChecked = false;
-        RepairCount++;
-        try
-        {
-            assetBundle?.Reopen();
-        }
-        catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
-        {
-            Log.Exception(e);
-        }
     }
 
     /// <summary>Starts over with another copy if the cached one is damaged or missing; fails otherwise.</summary>

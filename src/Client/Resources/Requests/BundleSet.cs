@@ -28,10 +28,6 @@ internal sealed class BundleSet
 
     public bool IsDownloading => Main is { IsDownloading: true } || Children.Exists(static child => child.IsDownloading);
 
-    public bool IsRepairing => Main is { IsRepairing: true } || Children.Exists(static child => child.IsRepairing);
-
-    public int RepairCount => (Main?.RepairCount ?? 0) + Children.Sum(static child => child.RepairCount);
-
     /// <summary>The average progress of the bundles.</summary>
     public float Progress
     {
@@ -72,21 +68,6 @@ internal sealed class BundleSet
         }
 
         return true;
-    }
-
-    public void Repair()
-    {
-        Main?.Repair();
-        // By index: a download may end within the call, and its callbacks may unload this set.
-        for (int i = 0; i < Children.Count; i++)
-            Children[i].Repair();
-    }
-
-    public void ForgetIncompleteAssets()
-    {
-        Main?.assetBundle?.ForgetIncompleteAssets();
-        foreach (BundleRequest child in Children)
-            child.assetBundle?.ForgetIncompleteAssets();
     }
 
     public void Release()
