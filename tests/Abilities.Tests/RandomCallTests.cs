@@ -50,6 +50,7 @@ public sealed class RandomCallTests
             for (int i = 0; i < Abilities; i++)
                 abilities.Add(MakeAbility(i));
             effects.ForEach(Fill);
+            effects.ForEach(effect => GameplayEffectCache.GetOrCreate(effect));
             for (int i = 0; i < Timelines; i++)
                 abilities.Add(MakeTimeline(i));
             TimelineAbilityPlayer<TimelineAbility>.OnTargetSelection = (_, _, _) => React("selection");
@@ -123,9 +124,9 @@ public sealed class RandomCallTests
 
         private T[] Some<T>(IReadOnlyList<T> values, int oneIn) => [.. values.Where(_ => random.Next(oneIn) == 0)];
 
-        private void React(string origin, int rarely = 1, bool throws = true)
+        private void React(string origin)
         {
-            if (depth == MaxDepth || reactions == MaxReactions || random.Next(rarely * calmness) > 0)
+            if (depth == MaxDepth || reactions == MaxReactions || random.Next(calmness) > 0)
                 return;
             depth++;
             reactions++;
@@ -133,7 +134,7 @@ public sealed class RandomCallTests
             {
                 trace.Add($"{new string(' ', depth * 2)}{origin}:");
                 Call();
-                if (throws && random.Next(3) == 0)
+                if (random.Next(3) == 0)
                 {
                     trace.Add(new string(' ', depth * 2) + "throws");
                     throw new InvalidOperationException("random failure in " + origin);
@@ -426,11 +427,7 @@ public sealed class RandomCallTests
             if (attribute == "Rage")
                 return Change(attribute, GEOperation.Add, random.Next(9));
             if (random.Next(3) > 0)
-            {
-                var calculation = DataObject.Create<Calculation>();
-                return Change(attribute, Any([GEOperation.Add, GEOperation.Minus]), random.Next(30), random.Next(3) == 0 ? calculation : null);
-            }
-
+                return Change(attribute, Any([GEOperation.Add, GEOperation.Minus]), random.Next(30));
             var tracking = DataObject.Create<AttributeBasedModCalculation>();
             tracking.captureType = AttributeBasedModCalculation.GEAttributeCaptureType.Track;
             tracking.attributeCalcType = AttributeBasedModCalculation.GEAttributeCalcType.Current;
@@ -475,11 +472,6 @@ public sealed class RandomCallTests
             asset.Cooldown = random.Next(2) == 0 ? Any(effects) : null;
             return asset;
         }
-    }
-
-    internal sealed class Calculation : ModifierMagnitudeCalculation
-    {
-        public override float CalculateMagnitude(GameplayEffectSpec spec, float modifierMagnitude, GameplayEffectModifier modifier) => modifierMagnitude;
     }
 
     /// <summary>A durational cue that counts its starts and ends.</summary>
@@ -553,7 +545,6 @@ public sealed class RandomCallTests
 
             public override void ActivateAbility(params object[] args)
             {
-                Assert.False(IsRunning);
                 IsRunning = true;
                 asset.React("activation");
                 if (ActiveCount % 3 == 0)

@@ -39,7 +39,7 @@ public class GameplayEffect
         GameplayEffectName = data.GetDisplayName();
         using var guard = new FeedbackGuard(GameplayEffectName);
         if (FeedbackGuard.IsStopped)
-            throw new InvalidOperationException($"The effect \"{GameplayEffectName}\" has itself as its period or overflow effect, directly or through others.");
+            throw new InvalidOperationException($"The effect \"{GameplayEffectName}\" contains itself as a period or overflow effect, or is part of an endless chain.");
         DurationPolicy = data.GetDurationPolicy();
         Duration = data.GetDuration();
         Period = data.GetPeriod();
