@@ -143,27 +143,24 @@ internal sealed class CameraRenderer
         lights.Set(view, culling, frame);
     }
 
-    /// <summary>Draws the scene, with the passes at their events. Ends early if a pass destroys the camera.</summary>
+    /// <summary>Draws the scene, with the passes at their events.</summary>
     private void DrawSteps(Camera camera, TargetTexture target)
     {
         BindTarget();
         drawContext.Clear(camera.ClearsColor && !camera.IsOverlay ? camera.Background : null, depth: true);
-        if (!passes.RunUpTo(PassEvent.AfterOpaques))
-            return;
+        passes.RunUpTo(PassEvent.AfterOpaques);
         DrawDefaultPass(SortOrder.Opaque, DrawFilter.Opaque);
-        if (!passes.RunUpTo(PassEvent.AfterSky))
-            return;
+        passes.RunUpTo(PassEvent.AfterSky);
         foreach (CommandList commands in camera.AfterSky)
         {
             BindTarget();
             Callbacks.Run(static commands => commands.Execute(), commands);
         }
 
-        if (!passes.RunUpTo(PassEvent.AfterTransparents))
-            return;
+        passes.RunUpTo(PassEvent.AfterTransparents);
         DrawDefaultPass(SortOrder.Transparent, new() { QueueMin = DrawFilter.LastOpaque + 1, QueueMax = int.MaxValue, Layers = new(~passes.Reserved.Bits) });
-        if (passes.RunUpTo((PassEvent)int.MaxValue))
-            ApplyEffects(camera, target);
+        passes.RunUpTo((PassEvent)int.MaxValue);
+        ApplyEffects(camera, target);
     }
 
     private void DrawDefaultPass(SortOrder order, in DrawFilter filter)

@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>Runs the render features' passes for one camera, ordered by their events. A hook may disable, unload or destroy anything.</summary>
+/// <summary>Runs the render features' passes for one camera, ordered by their events.</summary>
 internal sealed class PassRunner(CameraRenderer cameraRenderer, GraphicsState graphics)
 {
     private readonly PassList list = new();
@@ -28,52 +28,41 @@ internal sealed class PassRunner(CameraRenderer cameraRenderer, GraphicsState gr
             return;
         for (int i = 0; i < pipeline.Features.Count; i++)
         {
-            if (pipeline.Features[i].IsRunning)
-                Try(pipeline.Features[i], static (feature, runner) => runner.list.Collect(feature, runner.frame));
+            if (pipeline.Features[i].Enabled)
+                Try(pipeline.Features[i], static (feature, runner) => feature.CollectPasses(runner.list, runner.frame));
         }
 
         Sort();
-        foreach (var (pass, _) in list.Passes)
+        foreach (RenderPass pass in list.Passes)
             pass.ResetTarget();
-        foreach (var (pass, feature) in list.Passes)
-        {
-            // Even if a hook has disabled the feature, because another may enable it again before the pass is due.
-            if (feature.Pipeline is { IsRemoved: false })
-                RunCommands(pass, static (pass, commands, runner) => pass.SetUp(commands, runner.frame));
-        }
+        foreach (RenderPass pass in list.Passes)
+            RunCommands(pass, static (pass, commands, runner) => pass.SetUp(commands, runner.frame));
     }
 
-    /// <summary>Runs the remaining passes whose event comes before <paramref name="end"/>. False once the camera is destroyed.</summary>
-    public bool RunUpTo(PassEvent end)
+    /// <summary>Runs the remaining passes whose event comes before <paramref name="end"/>.</summary>
+    public void RunUpTo(PassEvent end)
     {
-        for (; next < list.Passes.Count && list.Passes[next].Pass.Event < end && !frame.Camera.IsRemoved; next++)
-            Run(list.Passes[next].Pass, list.Passes[next].Feature);
-        return !frame.Camera.IsRemoved;
+        for (; next < list.Passes.Count && list.Passes[next].Event < end; next++)
+            Run(list.Passes[next]);
     }
 
     /// <summary>Runs the clean-up hooks of all passes, including those that did not run.</summary>
     public void End()
     {
-        foreach (var (pass, _) in list.Passes)
+        foreach (RenderPass pass in list.Passes)
             RunCommands(pass, static (pass, commands, _) => pass.CleanCamera(commands));
-        foreach (var (pass, _) in list.Passes)
+        foreach (RenderPass pass in list.Passes)
             RunCommands(pass, static (pass, commands, _) => pass.CleanFrame(commands));
         list.Clear();
     }
 
-    private void Run(RenderPass pass, RenderFeature feature)
+    private void Run(RenderPass pass)
     {
-        if (!feature.IsRunning)
-            return;
         graphics.Device!.BeginLabel(pass.Label);
         cameraRenderer.BindTarget();
         RunCommands(pass, static (pass, commands, runner) => pass.Prepare(commands, runner.frame.CameraInfo));
-        if (feature.IsRunning && !frame.Camera.IsRemoved)
-        {
-            pass.BindTarget(cameraRenderer);
-            Try(pass, static (pass, runner) => pass.Run(runner.context, runner.frame));
-        }
-
+        pass.BindTarget(cameraRenderer);
+        Try(pass, static (pass, runner) => pass.Run(runner.context, runner.frame));
         graphics.Device!.EndLabel();
     }
 
@@ -110,11 +99,11 @@ internal sealed class PassRunner(CameraRenderer cameraRenderer, GraphicsState gr
     {
         for (int i = 1; i < list.Passes.Count; i++)
         {
-            var entry = list.Passes[i];
+            RenderPass pass = list.Passes[i];
             int index = i;
-            for (; index > 0 && list.Passes[index - 1].Pass.Event > entry.Pass.Event; index--)
+            for (; index > 0 && list.Passes[index - 1].Event > pass.Event; index--)
                 list.Passes[index] = list.Passes[index - 1];
-            list.Passes[index] = entry;
+            list.Passes[index] = pass;
         }
     }
 }

@@ -12,14 +12,11 @@ public sealed class Pipeline : EngineObject
     {
         (Name, Features) = (name, features);
         foreach (RenderFeature feature in features)
-            Callbacks.Run(feature.Begin, this);
+            Callbacks.Run(feature.Begin);
     }
 
     /// <summary>The features, in file order.</summary>
     public IReadOnlyList<RenderFeature> Features { get; }
-
-    /// <summary>True while a pipeline of the same name takes this one's place.</summary>
-    internal bool IsCovered { get; private set; }
 
     internal static Pipeline Make(AssetFile file, JsonElement root)
     {
@@ -46,16 +43,11 @@ public sealed class Pipeline : EngineObject
     }
 
     /// <summary>Makes way for another pipeline of the same name.</summary>
-    internal void Cover()
+    internal void Withdraw()
     {
-        if (IsCovered)
-            return;
-        IsCovered = true;
         foreach (RenderFeature feature in Features)
             feature.Withdraw();
     }
-
-    internal void Uncover() => IsCovered = false;
 
     internal override void Remove()
     {

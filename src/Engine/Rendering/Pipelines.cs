@@ -15,11 +15,8 @@ internal sealed class Pipelines(ResourceFolder resources)
     {
         for (int i = loaded.Count - 1; i >= 0; i--)
         {
-            Pipeline pipeline = loaded[i].Pipeline;
-            if (loaded[i].Index != index || pipeline == null)
-                continue;
-            pipeline.Uncover();
-            return pipeline;
+            if (loaded[i].Index == index && loaded[i].Pipeline != null)
+                return loaded[i].Pipeline;
         }
 
         return searched.Add(index) ? (Pipeline?)resources.Load(typeof(Pipeline), Prefix + index) : null;
@@ -34,7 +31,7 @@ internal sealed class Pipelines(ResourceFolder resources)
         loaded.Add((index, pipeline));
         if (before == null)
             return false;
-        before.Cover();
+        before.Withdraw();
         return true;
     }
 

@@ -24,23 +24,13 @@ public abstract class RenderFeature
     protected virtual void Collect(PassList passes, FrameData frame) { }
     /// <summary>
     /// Called when <see cref="Enabled"/> turns false, and when a pipeline of the same name is loaded over the feature's own, to withdraw global
-    /// shader values that would keep its effect visible. Passes that are still due then don't run. Exceptions are logged.
+    /// shader values that would keep its effect visible. Exceptions are logged.
     /// </summary>
     protected virtual void OnDisabled() { }
     /// <summary>Called once when the pipeline is unloaded.</summary>
     protected virtual void Dispose() { }
 
-    /// <summary>The pipeline that the feature belongs to; null while it is being loaded.</summary>
-    internal Pipeline? Pipeline { get; private set; }
-
-    /// <summary>Whether the feature's passes may run.</summary>
-    internal bool IsRunning => Enabled && Pipeline is { IsRemoved: false, IsCovered: false };
-
-    internal void Begin(Pipeline pipeline)
-    {
-        Pipeline = pipeline;
-        Create();
-    }
+    internal void Begin() => Create();
 
     internal void Withdraw()
     {

@@ -8,7 +8,6 @@ namespace Engine.Rendering;
 internal sealed class TemporaryTargets(RenderLists lists, GraphicsState graphics)
 {
     private readonly Dictionary<int, Entry> entries = [];
-    private bool shouldDropReleased;
 
     public void Rent(int id, in TextureInfo info)
     {
@@ -37,19 +36,11 @@ internal sealed class TemporaryTargets(RenderLists lists, GraphicsState graphics
     {
         foreach (Entry entry in entries.Values)
             entry.IsHeld = false;
-        if (shouldDropReleased)
-            DropReleased();
     }
 
-    /// <summary>
-    /// Returns the textures of all released ids to the pool, so that an unloaded pipeline leaves no memory and no image behind.
-    /// While a camera renders, that waits for its end.
-    /// </summary>
+    /// <summary>Returns the textures of all released ids to the pool, so that an unloaded pipeline leaves no memory and no image behind.</summary>
     public void DropReleased()
     {
-        shouldDropReleased = lists.CurrentRenderer != null;
-        if (shouldDropReleased)
-            return;
         foreach (var (id, entry) in entries)
         {
             if (entry.IsHeld)

@@ -70,7 +70,7 @@ public sealed class RandomRenderTests : IDisposable
 
     private T Any<T>(IReadOnlyList<T> values) => values[random.Next(values.Count)];
 
-    /// <summary>What game code may do in a hook.</summary>
+    /// <summary>What game code may do: anything between frames, but only fail or try to render a camera in a render hook.</summary>
     private void Act()
     {
         if (depth == MaxDepth || random.Next(3) > 0)
@@ -79,9 +79,9 @@ public sealed class RandomRenderTests : IDisposable
         try
         {
             Camera camera = Any(cameras);
-            switch (random.Next(16))
+            switch (random.Next(lists.CurrentRenderer == null ? 16 : 2))
             {
-                case 0 or 1: throw new FormatException("on purpose");
+                case 0: throw new FormatException("on purpose");
                 case 2: Replace(camera); break;
                 case 3: camera.Enabled = random.Next(4) > 0; break;
                 case 4: EngineObject.DestroyNow(camera.Target); break;
