@@ -25,8 +25,6 @@ public sealed class FrameData
     public IReadOnlyList<VisibleLight> Lights => lights;
     /// <summary>The index in <see cref="Lights"/> of the brightest directional light; -1 when there is none.</summary>
     public int MainLight { get; private set; } = -1;
-    /// <summary>Whether soft shadows are supported.</summary>
-    public bool SoftShadows => true;
     /// <summary>The shadow bias of each light: depth bias in x, normal bias in y.</summary>
     public IReadOnlyList<Vector4> ShadowBiases => shadowBiases;
 

@@ -8,8 +8,6 @@ public sealed partial class RoleShadowFeature
     /// <summary>Draws one cascade. The first one clears the map, the last one publishes the receiver constants.</summary>
     internal abstract class CascadePass : RenderPass
     {
-        private static readonly int[] offsetIds = [_ShadowOffset0, _ShadowOffset1, _ShadowOffset2, _ShadowOffset3];
-
         private readonly int cascadeIndex;
         private readonly float maxShadowDistance;
         private readonly DrawFilter filter;
@@ -32,7 +30,7 @@ public sealed partial class RoleShadowFeature
 
         protected virtual void SetCasterConstants(CommandList commands, in Matrix4 slice) { }
 
-        protected abstract void SetOwnReceiverConstants(CommandList commands);
+        protected virtual void SetOwnReceiverConstants(CommandList commands) { }
 
         protected override void CameraSetup(CommandList commands, FrameData frame)
         {
@@ -43,7 +41,7 @@ public sealed partial class RoleShadowFeature
         protected override void Configure(CommandList commands, TextureInfo camera)
         {
             Target color = RentColorTarget(commands);
-            commands.RentTarget(_uniqueShadowMapID, MapInfo(Settings, GraphicsFacts.PointShadows ? Filter.Point : Filter.Linear));
+            commands.RentTarget(_uniqueShadowMapID, MapInfo(Settings, Filter.Linear));
             SetTarget(color, Target.Named(_uniqueShadowMapID));
             if (cascadeIndex == 0)
                 SetClear(ClearParts.Color | ClearParts.Depth, Color.Black);
@@ -67,14 +65,14 @@ public sealed partial class RoleShadowFeature
             Matrix4 view = cascade.Camera.View, projection = cascade.Camera.Projection;
             VisibleLight light = frame.Lights[frame.MainLight];
             Settings.cascadeSplitDistances[cascadeIndex] = cascade.Sphere;
-            shadowMatrices[cascadeIndex] = ShadowMaps.ReceiverProjection(projection, shadowmapFormat) * view;
+            shadowMatrices[cascadeIndex] = projection * view;
             offsetMatrices[cascadeIndex] = SliceTransform(viewport, Settings.shadowmapsize);
 
             CommandList commands = CommandList.Rent(Label);
             SetCasterConstants(commands, offsetMatrices[cascadeIndex]);
             commands.SetViewport(viewport);
             commands.SetCamera(view, projection);
-            Vector4 bias = GetShadowBias(light, frame.MainLight, frame.SoftShadows, maxShadowDistance, cascade.Bias, projection, height);
+            Vector4 bias = GetShadowBias(light, frame.MainLight, supportsSoftShadows: true, maxShadowDistance, cascade.Bias, projection, height);
             commands.SetGlobal(_UniqueShadowBiasID, bias);
             commands.SetGlobal(_OffsetDirectID, cascade.OffsetDirection);
             commands.Flush();
@@ -105,7 +103,11 @@ public sealed partial class RoleShadowFeature
             commands.SetGlobal(_ShadowParamID, ShadowMaps.Parameters(light, isSoft: true, maxShadowDistance));
             SetOwnReceiverConstants(commands);
             PublishCascades(commands, Settings);
-            ShadowMaps.SetBoxFilter(commands, offsetIds, Settings.shadowmapResolutionX, Settings.shadowmapResolutionY);
+            float x = 0.5f / Settings.shadowmapResolutionX, y = 0.5f / Settings.shadowmapResolutionY;
+            commands.SetGlobal(_ShadowOffset0, new Vector4(-x, -y, 0, 0));
+            commands.SetGlobal(_ShadowOffset1, new Vector4(x, -y, 0, 0));
+            commands.SetGlobal(_ShadowOffset2, new Vector4(-x, y, 0, 0));
+            commands.SetGlobal(_ShadowOffset3, new Vector4(x, y, 0, 0));
             commands.SetGlobal(_ShadowmapSize, ShadowMaps.Size(Settings.shadowmapResolutionX, Settings.shadowmapResolutionY));
             commands.SetGlobal(_selectCascadeOffsetID, Settings.selectCascadeOffset);
         }
@@ -124,12 +126,6 @@ public sealed partial class RoleShadowFeature
                 : null;
 
         protected override void SetCasterConstants(CommandList commands, in Matrix4 slice) => commands.SetGlobal(_OffsetMatrixID, slice);
-
-        protected override void SetOwnReceiverConstants(CommandList commands)
-        {
-            if (GraphicsFacts.ReversedDepth)
-                shadowMatrices[2] = new() { [2, 2] = 1 };
-        }
     }
 
     internal sealed class UniqueShadowBodyPass : CascadePass

@@ -20,7 +20,6 @@ public sealed partial class RoleShadowFeature : RenderFeature
     // World to shadow clip space for both cascades, then the matrix that means "no shadow".
     private static Matrix4[] shadowMatrices = [];
     private static Matrix4[] offsetMatrices = [];
-    private static PixelFormat shadowmapFormat;
 
     public Settings _settings = new();
     public bool UseHeadPass = true;
@@ -70,8 +69,7 @@ public sealed partial class RoleShadowFeature : RenderFeature
         offsetMatrices = new Matrix4[2];
         _settings.zBufferParams = new Vector4[2];
         Array.Resize(ref _settings.cascadeSplitDistances, 2);
-        shadowmapFormat = ShadowMaps.Format;
-        Shader.SetKeyword("SUPPORT_SHADOWMAP", shadowmapFormat == PixelFormat.ShadowDepth);
+        Shader.SetKeyword("SUPPORT_SHADOWMAP", on: true);
 
         int cascades = 0;
         if (UseHeadPass)
@@ -109,7 +107,7 @@ public sealed partial class RoleShadowFeature : RenderFeature
         Width = settings.shadowmapsize.Y,
         Height = settings.shadowmapsize.Y,
         DepthBits = ShadowmapBufferBits,
-        Format = shadowmapFormat,
+        Format = PixelFormat.ShadowDepth,
         Filter = filter,
     };
 

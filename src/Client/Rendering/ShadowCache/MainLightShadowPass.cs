@@ -16,14 +16,12 @@ public abstract class MainLightShadowPass : RenderPass
 
     private protected QuonCustomShadowRenderFeature.Settings Settings { get; }
 
-    private protected PixelFormat Format { get; } = ShadowMaps.Format;
-
     /// <summary>The registered cache camera, with its map created. Looked up each time: a disabled one must not be drawn with.</summary>
     private protected ShadowCacheCamera? PrepareCache()
     {
         ShadowCacheCamera? cache = QuonCustomShadowRenderFeature.TryGetShadowCacheCameraClass();
         if (cache != null && cache.cachedShadowMap == null)
-            cache.InitCachedShadowMap(Settings.shadowmapResolutionX, Settings.shadowmapResolutionY, Settings.depthBit, Format);
+            cache.InitCachedShadowMap(Settings.shadowmapResolutionX, Settings.shadowmapResolutionY, Settings.depthBit, PixelFormat.ShadowDepth);
         return cache;
     }
 

@@ -21,7 +21,13 @@ public sealed class RealtimeShadowRenderPass : MainLightShadowPass
     public RealtimeShadowRenderPass(QuonCustomShadowRenderFeature.Settings settings) : base(settings, renderingLayers: 1)
     {
         Label = "RealTimeShadowPass";
-        mapInfo = new() { Width = settings.shadowmapResolutionX, Height = settings.shadowmapResolutionY, DepthBits = settings.depthBit, Format = Format };
+        mapInfo = new()
+        {
+            Width = settings.shadowmapResolutionX,
+            Height = settings.shadowmapResolutionY,
+            DepthBits = settings.depthBit,
+            Format = PixelFormat.ShadowDepth,
+        };
         if (settings.combinedShadowMat != null)
             combineMaterial = settings.combinedShadowMat;
         else if (Shader.Find(CombineShader) is { } shader)
@@ -45,7 +51,7 @@ public sealed class RealtimeShadowRenderPass : MainLightShadowPass
     /// <summary>The matrix from world space to the shadow map's texture space, 0 to 1 on all three axes.</summary>
     public Matrix4 GetRealTimeShadowReceiverMatrix(Matrix4 projectionMatrix, Matrix4 viewMatrix)
     {
-        Matrix4 toTexture = ShadowMaps.ReceiverProjection(projectionMatrix, Format);
+        Matrix4 toTexture = projectionMatrix;
         for (int column = 0; column < 4; column++)
         {
             for (int row = 0; row < 3; row++)
@@ -114,12 +120,8 @@ public sealed class RealtimeShadowRenderPass : MainLightShadowPass
 
         // Receivers fade by their squared distance from the camera.
         float distance = frame.Camera.MaxShadowDistance;
-        bool isSoft = frame.SoftShadows && light.Shadows == ShadowKind.Soft;
+        bool isSoft = light.Shadows == ShadowKind.Soft;
         commands.SetGlobal(MainLightShadowConstantBuffer._ShadowParams, ShadowMaps.Parameters(light, isSoft, distance * distance));
-        if (!frame.SoftShadows)
-            return;
-        if (GraphicsFacts.IsMobile)
-            ShadowMaps.SetBoxFilter(commands, MainLightShadowConstantBuffer.ShadowOffsets, mapInfo.Width, mapInfo.Height);
         commands.SetGlobal(MainLightShadowConstantBuffer._ShadowmapSize, ShadowMaps.Size(mapInfo.Width, mapInfo.Height));
     }
 
@@ -129,6 +131,5 @@ public sealed class RealtimeShadowRenderPass : MainLightShadowPass
         public static readonly int _ShadowParams = Shader.Property("_MainLightShadowParams");
         public static readonly int _ShadowmapSize = Shader.Property("_MainLightShadowmapSize");
         public static readonly int _SecondTexture = Shader.Property("_SecondTex");
-        public static readonly int[] ShadowOffsets = ShadowMaps.OffsetIds("_MainLightShadowOffset");
     }
 }

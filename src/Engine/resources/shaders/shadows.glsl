@@ -27,7 +27,6 @@ float MainShadow(vec3 world, vec3 normal)
     vec3 place = (toMap * vec4(world + normal * (texel * _MainLightShadowParams.y), 1)).xyz;
     if (_MainLightShadowParams.x > 0 && IsInside(place))
     {
-        // The box filter's offsets are only published on phones; the size always is.
         vec4 tap = vec4(_MainLightShadowmapSize.xy * 0.5, 0, 0), mirrored = tap * vec4(-1, 1, 0, 0);
         lit = Lit(_MainLightShadowmapTexture, place, _MainLightShadowParams.y > 0, tap, -tap, mirrored, -mirrored);
         vec3 way = world - _CameraPosition;
