@@ -21,7 +21,7 @@ public sealed class Animator : Component
     private Skeleton? skeleton;
     private Playback current, next;
     private double transition, transitionLength;
-    private bool isLeavingPose, isChanged = true, isPoseOutdated;
+    private bool isLeavingPose, isChanged = true;
 
     /// <summary>The states to play. Null freezes the pose; assigning a controller with the same states resumes playback.</summary>
     public AnimationController? Controller { get; set; }
@@ -85,7 +85,13 @@ public sealed class Animator : Component
         if (next.State == 0)
             isLeavingPose = false;
         else if (transition > 0)
-            LeaveBlendedPose();
+        {
+            // Continue an interrupted cross-fade from a snapshot of the pose that it has reached.
+            leaving.Read(skeleton!);
+            isLeavingPose = true;
+            current = next;
+        }
+
         next = new(hash, ValidStart(start));
         (transition, transitionLength) = (0, length);
         isChanged = true;
@@ -133,9 +139,9 @@ public sealed class Animator : Component
         var owner = (Owner!.Life, Owner.ActiveInTree);
         skeleton ??= new(Transform);
         skeleton.Refresh(Module<Animators>.Current.Tree);
-        isPoseOutdated = isOwnFrame && !isChanged && !AlwaysAnimate && Module<GraphicsState>.Current.HasContext && !skeleton.IsVisible;
+        bool isSeen = !isOwnFrame || isChanged || AlwaysAnimate || !Module<GraphicsState>.Current.HasContext || skeleton.IsVisible;
         isChanged = false;
-        if (!isPoseOutdated)
+        if (isSeen)
             WritePose(skeleton);
         foreach (ClipEvent clipEvent in due)
         {
@@ -144,19 +150,6 @@ public sealed class Animator : Component
                 return;
             Owner.Call(clipEvent.Method, clipEvent.Argument);
         }
-    }
-
-    /// <summary>Continues an interrupted cross-fade from a snapshot of the pose that it has reached.</summary>
-    private void LeaveBlendedPose()
-    {
-        bool wasOutdated = isPoseOutdated;
-        // Reset first, because a pose listener may start a cross-fade as well.
-        isPoseOutdated = false;
-        if (wasOutdated)
-            WritePose(skeleton!);
-        leaving.Read(skeleton!);
-        isLeavingPose = true;
-        current = next;
     }
 
     private void ForgetState()

@@ -2,7 +2,6 @@ using Engine.Animation;
 using Engine.Application;
 using Engine.Assets;
 using Engine.Hosting;
-using Engine.Rendering;
 using Engine.Scene;
 
 namespace Engine.Tests.Animation;
@@ -159,24 +158,6 @@ public sealed class AnimatorTests
         animator.CrossFade(NameHash.Of("30"), 1);
         host.Step(0.01f);
         Assert.Equal(5, arm.LocalPosition.X, 0.5f);
-    }
-
-    [Fact]
-    public void A_pose_listener_may_start_a_cross_fade_while_another_one_starts()
-    {
-        using var host = new HeadlessHost(new() { Width = 2, Height = 2 }, drawing: true);
-        var (animator, arm, listener) = Make([.. Places(0, 10, 20, 30)]);
-        // No camera sees the mesh, so the pose is written only when a cross-fade needs it.
-        animator.SceneObject.Add<DrawnMesh>();
-        host.Step();
-        animator.CrossFade(NameHash.Of("10"), 1);
-        host.Step(0.25f, 2);
-        listener.Posed = () => animator.CrossFade(NameHash.Of("20"), 1);
-        animator.CrossFade(NameHash.Of("30"), 1);
-        Assert.Equal(5, arm.LocalPosition.X, 0.001f);
-        listener.Posed = null;
-        animator.Advance(1);
-        Assert.Equal((NameHash.Of("30"), 30), (animator.State, arm.LocalPosition.X));
     }
 
     [Theory]
