@@ -26,7 +26,6 @@ internal sealed class GlDevice
     private readonly Dictionary<(uint Color, uint Depth), uint> framebuffers = [];
     private readonly Dictionary<PixelFormat, bool> renderable = [];
     private readonly (uint Texture, bool Compares)[] units = new (uint, bool)[MaxTextures + 1];
-    private readonly Stack<bool> labels = [];
     private readonly uint shadowSampler;
     private readonly bool hasLabels;
     private volatile bool isClosed;
@@ -88,9 +87,7 @@ internal sealed class GlDevice
     /// <summary>Begins a named debug group, which graphics debuggers show.</summary>
     public unsafe void BeginLabel(string label)
     {
-        bool isShown = hasLabels && label.Length > 0;
-        labels.Push(isShown);
-        if (!isShown)
+        if (!hasLabels)
             return;
         // Encoded here because the binding's string overload allocates. Longer labels are cut.
         byte* text = stackalloc byte[MaxLabelBytes];
@@ -98,12 +95,9 @@ internal sealed class GlDevice
         Gl.PushDebugGroup(DebugSource.DebugSourceApplication, 0, (uint)length, text);
     }
 
-    /// <summary>The number of debug groups that have begun and not ended.</summary>
-    public int OpenLabels => labels.Count;
-
     public void EndLabel()
     {
-        if (labels.TryPop(out bool isShown) && isShown)
+        if (hasLabels)
             Gl.PopDebugGroup();
     }
 

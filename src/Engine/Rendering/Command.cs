@@ -41,6 +41,4 @@ internal enum CommandKind
     EnableKeyword,
     DisableKeyword,
     SetShadowCaster,
-    BeginLabel,
-    EndLabel,
 }

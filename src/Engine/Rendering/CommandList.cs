@@ -78,9 +78,6 @@ public sealed class CommandList : IDisposable
     /// <summary>Sets the view and projection matrices for the following commands.</summary>
     public void SetCamera(Matrix4 view, Matrix4 projection) => commands.Add(new() { Kind = CommandKind.SetCamera, Matrix = view, Projection = projection });
 
-    /// <summary>Does nothing, because the engine never enables the scissor test.</summary>
-    public void DisableScissor() { }
-
     /// <summary>Copies a depth buffer into a depth or colour texture.</summary>
     public void CopyDepth(Target source, Target target) => commands.Add(new() { Kind = CommandKind.CopyDepth, First = source, Second = target });
 
@@ -137,12 +134,6 @@ public sealed class CommandList : IDisposable
     /// <summary>Sets the light direction and the bias for shadow caster passes: depth bias in x, normal bias in y.</summary>
     public void SetShadowCaster(VisibleLight light, Vector4 bias) =>
         commands.Add(new() { Kind = CommandKind.SetShadowCaster, Reference = light.Light, Vector = bias });
-
-    /// <summary>Begins a named group for graphics debuggers.</summary>
-    public void BeginLabel(string label) => commands.Add(new() { Kind = CommandKind.BeginLabel, Reference = label });
-
-    /// <summary>Ends the group begun by <see cref="BeginLabel"/>.</summary>
-    public void EndLabel(string label) => commands.Add(new() { Kind = CommandKind.EndLabel, Reference = label });
 
     private void SetArray<T>(CommandKind kind, int id, List<T> store, ReadOnlySpan<T> elements)
     {

@@ -33,7 +33,6 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
         // Outside a camera's rendering no target is bound yet, so default to the screen.
         if (lists.CurrentRenderer == null)
             drawContext.SetTarget(graphics.Surface, graphics.Surface.Depth);
-        int openLabels = drawContext.Device.OpenLabels;
         drawContext.Device.BeginLabel(list.Name);
         try
         {
@@ -42,9 +41,7 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
         }
         finally
         {
-            // Also those that the list has left open, or that an exception has skipped.
-            while (drawContext.Device.OpenLabels > openLabels)
-                drawContext.Device.EndLabel();
+            drawContext.Device.EndLabel();
         }
     }
 
@@ -115,12 +112,6 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
                 graphics.Globals.Set(shadowBias, v);
                 if ((command.Reference as Light).OrNull() is { } light)
                     graphics.Globals.Set(lightDirection, new Vector4(-light.Transform.Forward, 0));
-                break;
-            case CommandKind.BeginLabel:
-                drawContext.Device.BeginLabel((string)command.Reference!);
-                break;
-            case CommandKind.EndLabel:
-                drawContext.Device.EndLabel();
                 break;
         }
     }

@@ -1,4 +1,3 @@
-using Engine.Application;
 using Engine.Assets;
 using Engine.Graphics;
 using Engine.Hosting;
@@ -118,13 +117,11 @@ public sealed class PassTests
         using HeadlessHost host = Start();
         Quad(Green);
         var commands = new CommandList("wrong");
-        commands.BeginLabel("open");
         commands.DrawFullScreen(new(Shader.Find("Hidden/Copy")!), pass: 99);
         SceneObject.FindFirst<Camera>()!.AddCommands(CameraMoment.AfterSky, commands);
         host.Step();
         Assert.Equal(Green, host.Picture().Read()[0]);
         Assert.Contains("has 2 passes", Assert.Single(host.Entries).Text);
-        Assert.Equal(0, Module<GraphicsState>.Current.Device!.OpenLabels);
     }
 
     [Fact]
