@@ -36,6 +36,31 @@ public sealed class CharacterEffectTests
     }
 
     [Fact]
+    public void The_next_character_has_neither_the_weapon_nor_the_effects_of_the_last_one()
+    {
+        using var game = new GameActors();
+        AddFlame();
+        CharacterInstance hero = game.Spawn(Look());
+        SceneObject model = ModelOf(hero), sword = new("sword");
+        hero.AttachingSth(sword.Transform, Hand, Vector3.Zero);
+        ParticleInstance flame = RentFlame();
+        hero.AttachingSth(flame.rootTran, Head, Vector3.Zero);
+        flame.Play();
+        ParticleManager.Instance.AddCache(flame, 1, unFollow: false);
+        ActorManager.Instance.RemoveInstance(hero);
+
+        CharacterInstance next = game.Spawn(Look());
+        Assert.Same(model, ModelOf(next));
+        Assert.Null(next.root.GetBelow<ParticleInstance>(inactive: true));
+        Assert.False(sword.ActiveInTree);
+        next.AttachingSth(sword.Transform, Hand, Vector3.Zero);
+        Assert.True(sword.ActiveInTree);
+        game.Host.Step(0.5f, frames: 4);
+        Assert.Same(flame, RentFlame());
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void An_effect_that_a_masked_panel_has_shown_is_visible_in_the_world()
     {
         using var game = new GameActors(drawing: true);
