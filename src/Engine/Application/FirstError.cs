@@ -14,21 +14,13 @@ public struct FirstError
         {
             step(state);
         }
+        catch (Exception e) when (first == null)
+        {
+            first = ExceptionDispatchInfo.Capture(e);
+        }
         catch (Exception e)
         {
-            Add(e);
-        }
-    }
-
-    public void Add(Exception error)
-    {
-        if (first == null)
-        {
-            first = ExceptionDispatchInfo.Capture(error);
-        }
-        else
-        {
-            Log.Exception(error);
+            Log.Exception(e);
         }
     }
 

@@ -14,7 +14,6 @@ public class PoolGroup(string groupName)
     private readonly List<AbstractObjectPool> pools = [];
     private readonly List<TemplatePool> templatePools = [];
     private readonly List<Transform> spawned = [];
-    private readonly HashSet<Transform> spawnedSet = [];
     private readonly Dictionary<string, Transform> templates = [];
 
     /// <summary>Registers the group with <see cref="PoolManager"/>, which then updates it every frame.</summary>
@@ -40,7 +39,6 @@ public class PoolGroup(string groupName)
         typePools.Clear();
         templatePools.Clear();
         spawned.Clear();
-        spawnedSet.Clear();
         AbstractObjectPool[] all = [.. pools];
         pools.Clear();
         foreach (AbstractObjectPool pool in all)
@@ -129,7 +127,7 @@ public class PoolGroup(string groupName)
         instance.SetParent(parent.OrNull() ?? pool.Root, keepWorld: true);
         instance.LocalScale = scale;
         // A FIFO pool at its limit returns an instance that is already spawned.
-        if (spawnedSet.Add(instance))
+        if (!spawned.Contains(instance))
             spawned.Add(instance);
         return instance;
     }
@@ -151,7 +149,6 @@ public class PoolGroup(string groupName)
             {
                 if (!pool.DespawnInstance(instance))
                     break;
-                spawnedSet.Remove(instance);
                 spawned.Remove(instance);
                 return;
             }
@@ -214,7 +211,6 @@ public class PoolGroup(string groupName)
         }
 
         spawned.RemoveAll(static instance => instance == null);
-        spawnedSet.RemoveWhere(static instance => instance == null);
         foreach ((string name, Transform template) in templates)
         {
             if (template == null)
