@@ -95,7 +95,7 @@ public sealed class YourGameTests : IDisposable
 
     private static MatchCollection Problems(string log) => Regex.Matches(log, "(?m)^(Warning|Error|Exception): .*");
 
-    /// <summary>Adds the examples of docs/classes.md to the game: the code as a method, the components as objects of the template.</summary>
+    /// <summary>Adds the examples of docs/classes.md to the game: the code as a method, the components as an object of the template.</summary>
     private void AddExamples(CodeBlock template)
     {
         var page = new DocPage("classes.md");
@@ -113,7 +113,7 @@ public sealed class YourGameTests : IDisposable
             }
             """);
         const string sun = """{ "name": "Sun",""";
-        Write(template.File!, template.Text.Replace(sun, string.Concat(examples[true].Select(static component => $$"""{ "components": [{{component}}] }, """)) + sun));
+        Write(template.File!, template.Text.Replace(sun, $$"""{ "components": [{{string.Join(", ", examples[true])}}] }, """ + sun));
         Write(Assets + "ModelTemplate/coin.template", "{}");
         using SKStreamAsset font = SKTypeface.Default.OpenStream();
         byte[] bytes = new byte[font.Length];
