@@ -11,6 +11,7 @@ internal static class AudioAssets
 {
     private const int ChunkFrames = 1 << 14;
     private const int MaxChannels = 32;
+    private const int MaxVorbisBlock = 8192;
     private const int MinSampleRate = 1000, MaxSampleRate = 768_000;
 
     // Silence compresses almost without limit. These allow three minutes of it, and any length at 3 kbit/s or more.
@@ -61,14 +62,19 @@ internal static class AudioAssets
 
     private static SoundData Vorbis(byte[] file)
     {
-        var source = new VorbisSource(file);
-        using var reader = new StreamDecoder(source);
+        // Some taggers put an ID3 tag before the first page.
+        byte[] pages = file[Math.Max(0, file.AsSpan().IndexOf("OggS"u8))..];
+        long frames = OggEnd.Take(pages);
+        using var reader = new VorbisReader(new MemoryStream(pages));
         int channels = reader.Channels;
         CheckFormat(channels, reader.SampleRate);
-        short[] samples = ReadAll(into => reader.Read(into, 0, into.Length), channels, file.Length);
+        // The decoder turns surround streams into noise.
+        if (channels > 2)
+            throw new InvalidDataException($"It has {channels} channels, but Ogg files must be mono or stereo. Use WAV for surround sound.");
+        short[] samples = ReadAll(reader.ReadSamples, channels, file.Length);
         // The last block is padded. A larger difference means that the stream was cut out of a longer one.
-        if (source.Frames > 0 && samples.Length / channels - source.Frames is > 0 and <= VorbisSource.MaxBlockSize)
-            samples = samples[..((int)source.Frames * channels)];
+        if (frames > 0 && samples.Length / channels - frames is > 0 and <= MaxVorbisBlock)
+            samples = samples[..((int)frames * channels)];
         return new Pcm16Sound(samples, channels, reader.SampleRate);
     }
 
@@ -76,7 +82,7 @@ internal static class AudioAssets
     {
         if (Mp3Gapless.TagSize(file) > file.Length)
             throw new InvalidDataException("It is cut short: its ID3 tag is longer than the file.");
-        using var reader = new MpegFile(new MemoryStream(Mp3Sanitizer.Sanitize(file), writable: false));
+        using var reader = new MpegFile(new MemoryStream(Mp3Gapless.HideEncoder(file), writable: false));
         int channels = reader.Channels;
         short[] samples = ReadAll(reader.ReadSamples, channels, file.Length);
         if (Mp3Gapless.Read(file) is var (skip, length) && skip < samples.Length / channels)

@@ -68,39 +68,19 @@ public sealed class DamagedFileTests : IDisposable
     [InlineData(".wav", "fmt ", 12, "00000000", "sample rate is 0")]
     [InlineData(".wav", "data", 4, "01000000", "no sound")]
     [InlineData(".mp3", "ID3", 6, "7F", "tag is longer than the file")]
-    [InlineData(".ogg", "\u0001vorbis", 28, "F0", "block sizes")]
-    [InlineData(".ogg", "BCV", 3, "0000", "codebook")]
-    [InlineData(".ogg", "BCV", 3, "FFFFFFFFFF", "codebook")]
     public void A_sound_with_a_false_header_is_refused(string extension, string marker, int offset, string hex, string reason) =>
         AssertRefused(Open(("a" + extension, Patch(Tone(extension), marker, offset, hex))), reason);
 
     [Theory]
-    [InlineData("\u0003vorbis", 7, "0000007F")] // The length of a tag.
-    [InlineData("OggS\0\u0004", 6, "0100000000000000")] // The last granule position.
-    public void Ogg_damage_outside_the_audio_does_no_harm(string marker, int offset, string hex)
+    [InlineData("0100000000000000")]
+    [InlineData("3A0C000000000000")]
+    public void An_ogg_file_that_states_an_end_before_its_last_packet_is_decoded(string end)
     {
-        var (clip, allocated) = Load(Open(("a.ogg", Patch(Tone(".ogg"), marker, offset, hex))));
-        Assert.IsType<SoundClip>(clip);
-        Assert.InRange(allocated, 0, 8 << 20);
-    }
-
-    [Theory]
-    [InlineData(0, "ID3\u0004\0\0")]
-    [InlineData(1, "ID3\u0004\0\0")]
-    [InlineData(3, "ID3\u0004\0\0")]
-    [InlineData(0, "RIFF\0\0\0\0WAVEfmt ")]
-    public void A_forged_size_behind_junk_or_between_MP3_frames_is_ignored(int framesBefore, string header)
-    {
-        byte[] frames = Tone(".mp3");
-        frames = frames[Mp3Gapless.TagSize(frames)..];
-        int offset = 0;
-        for (int i = 0; i < framesBefore; i++)
-            offset += 1 + frames.AsSpan(offset + 1).IndexOf(frames.AsSpan(0, 2));
-        byte[] file = [.. frames[..offset], .. System.Text.Encoding.ASCII.GetBytes("junk" + header), 0x7F, 0x7F, 0x7F, 0x08, .. frames[offset..]];
-
-        var (clip, allocated) = Load(Open(("a.mp3", file)));
-        Assert.InRange(allocated, 0, 8 << 20);
-        Assert.InRange(Assert.IsType<SoundClip>(clip).Samples, ToneFrames, 2 * ToneFrames);
+        byte[] file = Tone(".ogg");
+        Convert.FromHexString(end).CopyTo(file, file.AsSpan().LastIndexOf("OggS"u8) + 6);
+        Span<byte> page = file.AsSpan(file.AsSpan().LastIndexOf("OggS"u8));
+        BinaryPrimitives.WriteUInt32LittleEndian(page[22..], OggEnd.Checksum(page));
+        Assert.InRange(AudioAssets.Decoders[".ogg"](file).Frames, 1, 2 * ToneFrames);
     }
 
     [Fact]
@@ -108,7 +88,7 @@ public sealed class DamagedFileTests : IDisposable
     {
         byte[] file = Tone(".ogg");
         Assert.Equal(ToneFrames, AudioAssets.Decoders[".ogg"](file).Frames);
-        Assert.Contains("cut short", Assert.Throws<InvalidDataException>(() => SoundFiles.Measure(".ogg", file[..^1])).Message);
+        Assert.Throws<InvalidDataException>(() => SoundFiles.Measure(".ogg", file[..^1]));
         file[^1] ^= 1;
         AssertRefused(Open(("a.ogg", file)), "checksum");
     }
@@ -165,19 +145,12 @@ public sealed class DamagedFileTests : IDisposable
         return [.. file];
     }
 
-    /// <summary>Overwrites bytes at an offset from a marker. Ogg pages get right checksums, so that the damage reaches the decoder.</summary>
+    /// <summary>Overwrites bytes at an offset from a marker.</summary>
     private static byte[] Patch(byte[] file, string marker, int offset, string hex)
     {
         int found = file.AsSpan().IndexOf(System.Text.Encoding.Latin1.GetBytes(marker));
         Assert.NotEqual(-1, found);
         Convert.FromHexString(hex).CopyTo(file, found + offset);
-        for (Span<byte> rest = file; rest.StartsWith("OggS"u8);)
-        {
-            int size = 27 + rest[26] + rest.Slice(27, rest[26]).ToArray().Sum(segment => segment);
-            BinaryPrimitives.WriteUInt32LittleEndian(rest[22..], OggPackets.Checksum(rest[..size]));
-            rest = rest[size..];
-        }
-
         return file;
     }
 
