@@ -57,14 +57,15 @@ public class EffectAutomationHelper(StageBehaviour component, Mixer? mixer) : Co
         StartCoroutineAndReassign(Track(tweaker), ref tweaker.Coroutine);
     }
 
-    public Wait Until(Func<bool> condition) => AttachEnd(Wait.Until(condition), new TweakAndWaitUntil(condition, invertCondition: false));
+    public Wait Until(Func<bool> condition) => AttachEnd(Wait.Until(condition), condition);
 
-    public Wait While(Func<bool> condition) => AttachEnd(Wait.While(condition), new TweakAndWaitUntil(condition, invertCondition: true));
+    public Wait While(Func<bool> condition) => AttachEnd(Wait.While(condition), () => !condition());
 
     public Wait ForSeconds(float seconds)
     {
         seconds = Finite.Or(seconds, 0);
-        return AttachEnd(Wait.Seconds(seconds), new TweakAndWaitSeconds(seconds));
+        float end = Time.Now + seconds;
+        return AttachEnd(Wait.Seconds(seconds), () => Time.Now >= end);
     }
 
     /// <summary>0 when the parameter cannot be read.</summary>
@@ -96,7 +97,7 @@ public class EffectAutomationHelper(StageBehaviour component, Mixer? mixer) : Co
         return false;
     }
 
-    private Wait AttachEnd(Wait instruction, TweakingWaitableDecorator end)
+    private Wait AttachEnd(Wait instruction, Func<bool> end)
     {
         if (latestEffect == EffectType.None)
             Log.Warning($"{Utility.LogTitle}AutoResetWaitable on {latestEffect} is not supported.");
@@ -108,7 +109,7 @@ public class EffectAutomationHelper(StageBehaviour component, Mixer? mixer) : Co
     private IEnumerator Track(Tweaker tweaker)
     {
         Routine coroutine = tweaker.Coroutine!;
-        while (tweaker.WaitableList.Count > 0)
+        while (tweaker.Requests.Count > 0)
         {
             Effect effect = tweaker.TrackMostIntense();
             foreach (object? frame in Tweak(effect, effect.Value, effect.Fading.FadeIn, effect.Fading.FadeInEase))
@@ -117,16 +118,16 @@ public class EffectAutomationHelper(StageBehaviour component, Mixer? mixer) : Co
             // A tween without a fade ends inside the request, before the caller could attach an end.
             yield return null;
 
-            Wait? end = tweaker.Tracked!.GetYieldInstruction();
-            if (end != null && !tweaker.Tracked.IsFinished())
-                yield return end;
+            TweakRequest request = tweaker.Tracked!;
+            if (request.End != null && !request.IsFinished())
+                yield return Wait.Until(request.IsFinished);
             tweaker.RemoveExpired();
 
             // The conditions are game code and may have made a request that replaced this coroutine.
             if (!coroutine.IsRunning)
                 yield break;
             tweaker.RemoveTracked();
-            if (end == null || tweaker.HasRequestForAppliedParameter())
+            if (request.End == null || tweaker.HasRequestForAppliedParameter())
                 continue;
             foreach (object? frame in TweakToRest(effect, effect.Fading))
                 yield return frame;

@@ -8,15 +8,15 @@ internal sealed class Tweaker
     private long sequence;
 
     /// <summary>In ascending order of intensity.</summary>
-    public List<ITweakingWaitable> WaitableList { get; } = [];
+    public List<TweakRequest> Requests { get; } = [];
 
     public bool IsTweaking { get; set; }
 
     /// <summary>The request made last, to which an automatic end is attached.</summary>
-    public ITweakingWaitable? Latest { get; private set; }
+    public TweakRequest? Latest { get; private set; }
 
     /// <summary>The request that the parameter follows; null while it returns to rest.</summary>
-    public ITweakingWaitable? Tracked { get; private set; }
+    public TweakRequest? Tracked { get; private set; }
 
     /// <summary>The parameter has arrived at the value of <see cref="Tracked"/>.</summary>
     public bool HasArrived { get; set; }
@@ -31,39 +31,31 @@ internal sealed class Tweaker
     public bool Add(Effect effect)
     {
         // A request stays listed for a frame after its tween, in case an end is attached. After this call none can be.
-        if (HasArrived && Tracked is TweakingWaitableBase)
+        if (HasArrived && Tracked is { End: null })
             RemoveTracked();
-        bool takesOver = Tracked == null || effect.IsMoreIntenseThan(WaitableList[^1].Effect);
-        Latest = new TweakingWaitableBase(effect, sequence++);
-        int index = WaitableList.Count;
-        while (index > 0 && WaitableList[index - 1].CompareTo(Latest) > 0)
+        bool takesOver = Tracked == null || effect.IsMoreIntenseThan(Requests[^1].Effect);
+        Latest = new TweakRequest(effect, sequence++);
+        int index = Requests.Count;
+        while (index > 0 && Requests[index - 1].Effect.IsMoreIntenseThan(effect))
             index--;
-        WaitableList.Insert(index, Latest);
+        Requests.Insert(index, Latest);
         return takesOver;
     }
 
     /// <summary>Does nothing when the latest request has already left the list.</summary>
-    public void AttachToLatest(TweakingWaitableDecorator end)
+    public void AttachToLatest(Func<bool> end)
     {
-        int index = WaitableList.IndexOf(Latest!);
-        if (index < 0)
+        if (!Requests.Contains(Latest!))
             return;
-        if (Latest is not TweakingWaitableBase request)
-        {
+        if (Latest!.End == null)
+            Latest.End = end;
+        else
             Log.Error(Utility.LogTitle + "The latest waitable isn't the base type:TweakingWaitableBase");
-            return;
-        }
-
-        end.AttachTo(request);
-        if (ReferenceEquals(Tracked, request))
-            Tracked = end;
-        WaitableList[index] = end;
-        Latest = end;
     }
 
     public Effect TrackMostIntense()
     {
-        Tracked = WaitableList[^1];
+        Tracked = Requests[^1];
         HasArrived = false;
         Applied = Tracked.Effect;
         return Applied;
@@ -72,9 +64,9 @@ internal sealed class Tweaker
     public void RemoveTracked()
     {
         // A request without an end is final: older ones that it interrupted must not come back after it.
-        if (Tracked is TweakingWaitableBase final)
-            WaitableList.RemoveAll(other => other is TweakingWaitableBase older && older.Sequence < final.Sequence && SharesParameter(older));
-        WaitableList.Remove(Tracked!);
+        if (Tracked is { End: null } final)
+            Requests.RemoveAll(other => other.End == null && other.Sequence < final.Sequence && SharesParameter(other));
+        Requests.Remove(Tracked!);
         Tracked = null;
     }
 
@@ -82,20 +74,20 @@ internal sealed class Tweaker
     public void RemoveExpired()
     {
         // Copied: a condition is game code and may change the list.
-        foreach (ITweakingWaitable request in WaitableList.ToArray())
+        foreach (TweakRequest request in Requests.ToArray())
         {
             if (!ReferenceEquals(request, Tracked) && request.IsFinished())
-                WaitableList.Remove(request);
+                Requests.Remove(request);
         }
     }
 
-    public bool HasRequestForAppliedParameter() => WaitableList.Exists(SharesParameter);
+    public bool HasRequestForAppliedParameter() => Requests.Exists(SharesParameter);
 
     public void Clear()
     {
-        WaitableList.Clear();
+        Requests.Clear();
         Tracked = null;
     }
 
-    private bool SharesParameter(ITweakingWaitable request) => request.Effect.CustomExposedParameter == Applied.CustomExposedParameter;
+    private bool SharesParameter(TweakRequest request) => request.Effect.CustomExposedParameter == Applied.CustomExposedParameter;
 }
