@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text;
 
 namespace QUON.Common;
 
@@ -146,15 +145,8 @@ public sealed class Version : ICloneable, IComparable, IComparable<Version>, IEq
         int present = Build == -1 ? 2 : Revision == -1 ? 3 : 4;
         if (fieldCount < 0 || fieldCount > present)
             throw new ArgumentException("ArgumentOutOfRange_Bounds_Lower_Upper", nameof(fieldCount));
-        StringBuilder text = StringBuilderCache.Acquire();
-        for (int i = 0; i < fieldCount; i++)
-        {
-            if (i > 0)
-                text.Append('.');
-            text.Append(i switch { 0 => Major, 1 => Minor, 2 => Build, _ => Revision });
-        }
-
-        return StringBuilderCache.GetStringAndRelease(text);
+        long[] parts = [Major, Minor, Build, Revision];
+        return string.Join('.', parts[..fieldCount]);
     }
 
     private static int Part(string text, string name) => (int)NonNegative(int.Parse(text, NumberStyles.Integer, CultureInfo.InvariantCulture), name);

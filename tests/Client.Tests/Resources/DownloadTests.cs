@@ -101,7 +101,9 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal(3, CacheSystem.GetCachedFilesCount("Main"));
 
         core.StartMiniUpdate();
-        host.WaitUntil(() => host.Entries[^1].Text == "【MINI】no mini resource need download ~~~~~");
+        Assert.Equal("【MINI】no mini resource need download ~~~~~", host.Entries[^1].Text);
+        core.SetUpdateUIAction((done, all, _, _, loads) => progress.Add((done, all, loads)));
+        Assert.Equal((0u, 0u, false), progress[^1]);
     }
 
     [Fact]
