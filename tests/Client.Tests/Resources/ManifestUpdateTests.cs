@@ -35,7 +35,7 @@ public sealed class ManifestUpdateTests : IDisposable
             Assert.Equal("1.0.0", Main.GetManifest()!.PackageVersion);
             Assert.Equal(("Succeed", "", "1.0.1"), Update(host, "1.0.1"));
             Assert.Equal(["LoadCacheManifestSuccess Main 1.0.1 "], events);
-            Assert.Equal(["PackageManifest_Main_1.0.1.bytes", "PackageManifest_Main_1.0.1.hash"], ManifestFiles());
+            Assert.Equal(["PackageManifest_Main_1.0.1.bytes"], ManifestFiles());
             // Updating to the active version succeeds in one frame.
             AsyncOperationBase again = Main.UpdatePackageManifestAsync("1.0.1");
             host.Step();
@@ -86,24 +86,6 @@ public sealed class ManifestUpdateTests : IDisposable
         Assert.Equal("1.0.1", Update(host, "1.0.1").Version);
     }
 
-    [Fact]
-    public void A_manifest_that_was_changed_on_the_disk_is_downloaded_again()
-    {
-        string path = packages.Persistent + "/Sandbox/ManifestFiles/PackageManifest_Main_1.0.1.bytes";
-        using (HeadlessHost host = Start())
-            Update(host, "1.0.1");
-        byte[] right = File.ReadAllBytes(path), wrong = [.. right];
-        wrong[^30]++;
-        File.WriteAllBytes(path, wrong);
-        packages.Version = "1.0.1";
-        using (HeadlessHost host = Start())
-        {
-            Assert.Equal("1.0.0", Main.GetManifest()!.PackageVersion);
-            Assert.Equal("1.0.1", Update(host, "1.0.1").Version);
-            Assert.Equal(right, File.ReadAllBytes(path));
-        }
-    }
-
     [Theory]
     [InlineData("extra entry", "Succeed")]
     [InlineData("other package", "Failed")]
@@ -127,32 +109,12 @@ public sealed class ManifestUpdateTests : IDisposable
         services.Files.Files[ZipPath] = zip.ToArray();
         using HeadlessHost host = Start();
         Assert.Equal(status, Update(host, "1.0.1").Status);
-        Assert.Equal(status == "Succeed" ? [name, "PackageManifest_Main_1.0.1.hash"] : [], ManifestFiles());
-    }
-
-    [Fact]
-    public void A_manifest_without_its_hash_is_downloaded_again_as_soon_as_the_server_answers()
-    {
-        string path = packages.Persistent + "/Sandbox/ManifestFiles/PackageManifest_Main_1.0.1.bytes";
-        using (HeadlessHost host = Start())
-            Update(host, "1.0.1");
-        byte[] right = File.ReadAllBytes(path), wrong = [.. right];
-        wrong[wrong.AsSpan().IndexOf("BinaryData_notes"u8)]++;
-        File.WriteAllBytes(path, wrong);
-        File.Delete(Path.ChangeExtension(path, ".hash"));
-        packages.Version = "1.0.1";
-        foreach (bool isOnline in new[] { false, true })
-        {
-            services.Files.Fault = _ => isOnline ? null : new() { Status = 500 };
-            using HeadlessHost host = Start();
-            Assert.Equal(("Succeed", "", "1.0.1"), Update(host, "1.0.1"));
-            Assert.Equal(isOnline ? right : wrong, File.ReadAllBytes(path));
-        }
+        Assert.Equal(status == "Succeed" ? [name] : [], ManifestFiles());
     }
 
     [Theory]
     [InlineData("", "Package version is null or empty.")]
-    [InlineData("../../1", "\"PackageManifest_Main_../../1.hash\" is not a valid manifest file name.")]
+    [InlineData("../../1", "\"PackageManifest_Main_../../1.zip\" is not a valid manifest file name.")]
     public void An_empty_or_unsafe_version_is_refused(string version, string error)
     {
         using HeadlessHost host = Start();

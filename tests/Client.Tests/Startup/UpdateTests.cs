@@ -1,4 +1,6 @@
+using System.Text;
 using System.Text.RegularExpressions;
+using BrennAsset;
 using Engine.Scene;
 using Engine.Tests.Web;
 using QUON.Common;
@@ -85,6 +87,24 @@ public sealed class UpdateTests : IDisposable
         start.Launch();
         start.Host.WaitUntil(() => start.Game != null || start.Scene.Shown.Length > 0);
         Assert.Equal(isOnline ? "" : "UpdateVersionFailed|ResetTitle", start.Scene.Shown);
+    }
+
+    [Fact]
+    public void A_damaged_manifest_fails_only_one_start()
+    {
+        Publish("1.0.1", "new");
+        start.Launch();
+        start.Host.WaitUntil(() => start.Game != null);
+        string file = $"{start.Packages.Persistent}/Sandbox/ManifestFiles/PackageManifest_Main_1.0.1.bytes";
+        byte[] data = File.ReadAllBytes(file);
+        data[data.AsSpan().IndexOf(Encoding.ASCII.GetBytes(HashUtility.StringMD5("new")))] = (byte)'x';
+        File.WriteAllBytes(file, data);
+
+        start.Launch();
+        start.Host.WaitUntil(() => start.Scene.Shown.Length > 0);
+        Assert.Equal("UpdateVersionFailed|ResetTitle", start.Scene.Shown);
+        start.Launch();
+        start.Host.WaitUntil(() => start.Game != null);
     }
 
     [Fact]

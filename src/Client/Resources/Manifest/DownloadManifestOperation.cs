@@ -8,6 +8,7 @@ namespace BrennAsset;
 public sealed class DownloadManifestOperation(IRemoteServices remoteServices, string packageName, string packageVersion) : PackageOperation
 {
     private const string TemporaryName = "manifest_zip";
+    private const long MaxLength = 128 << 20;
 
     // Odd requests use the main URL, even ones the fallback URL.
     private static int requestCount;
@@ -103,12 +104,15 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
         return new DownloaderTaskData(url, 0, zipPath, TemporaryName, resume: false);
     }
 
-    /// <summary>Extracts the manifest. An invalid archive, such as a captive portal's page, is deleted, or the next try would reuse it.</summary>
+    /// <summary>
+    /// Extracts the manifest. Other entries are ignored: they could pose as another package's manifest. An invalid archive, such as a captive portal's page,
+    /// is deleted, or the next try would reuse it.
+    /// </summary>
     private void Unzip()
     {
         try
         {
-            new CachedManifest(packageName, packageVersion).ExtractFrom(zipPath);
+            ZipFiles.ExtractOne(zipPath, PersistentHelper.GetCacheManifestFilePath(packageName, packageVersion), MaxLength);
             steps = ESteps.Success;
         }
         catch

@@ -4,8 +4,7 @@ namespace BrennAsset;
 public sealed class LoadCacheManifestOperation(string packageName, string packageVersion, bool locationToLower = false) : PackageOperation
 {
     private DeserializeManifestOperation? deserializer;
-    private CachedManifest file = null!;
-    private byte[] data = [];
+    private string path = "";
     private ESteps steps;
 
     private enum ESteps
@@ -25,29 +24,20 @@ public sealed class LoadCacheManifestOperation(string packageName, string packag
     {
         if (steps == ESteps.VerifyFileHash)
         {
-            file = new CachedManifest(packageName, packageVersion);
-            if (!File.Exists(file.Path))
+            path = PersistentHelper.GetCacheManifestFilePath(packageName, packageVersion);
+            if (!File.Exists(path))
             {
                 steps = ESteps.Done;
-                Fail($"Not found cache manifest file : {file.Path}");
+                Fail($"Not found cache manifest file : {path}");
                 return;
             }
 
-            if (file.Read() is not { } data)
-            {
-                steps = ESteps.Done;
-                file.Delete();
-                Fail($"The cache manifest file was changed : {file.Path}");
-                return;
-            }
-
-            this.data = data;
             steps = ESteps.LoadCacheManifest;
         }
 
         if (steps == ESteps.LoadCacheManifest)
         {
-            deserializer = new DeserializeManifestOperation(data);
+            deserializer = new DeserializeManifestOperation(File.ReadAllBytes(path));
             OperationSystem.StartOperation(deserializer);
             steps = ESteps.CheckDeserializeManifest;
         }
@@ -60,7 +50,7 @@ public sealed class LoadCacheManifestOperation(string packageName, string packag
         steps = ESteps.Done;
         if (deserializer.Status == EOperationStatus.Failed)
         {
-            file.Delete();
+            File.Delete(path);
             Fail(deserializer.Error, deserializer.ErrorCode);
             return;
         }
@@ -76,13 +66,13 @@ public sealed class LoadCacheManifestOperation(string packageName, string packag
         {
             // Its bundles would be stored in the other package's cache.
             if (manifest.PackageName != packageName)
-                throw new InvalidDataException($"The manifest {file.Path} belongs to the package \"{manifest.PackageName}\".");
+                throw new InvalidDataException($"The manifest {path} belongs to the package \"{manifest.PackageName}\".");
             manifest.InitAssetPathMapping(locationToLower);
             Manifest = manifest;
         }
         catch
         {
-            file.Delete();
+            File.Delete(path);
             throw;
         }
     }

@@ -8,7 +8,6 @@ public sealed class HostPlayModeUpdatePackageManifestOperation(HostPlayModeImpl 
     private LoadCacheManifestOperation? tryLoadCacheManifestOp, loadCacheManifestOp;
     private DownloadManifestOperation? downloadManifestOp;
     private ESteps steps;
-    private bool hasUnverifiedCopy;
 
     private enum ESteps
     {
@@ -35,8 +34,7 @@ public sealed class HostPlayModeUpdatePackageManifestOperation(HostPlayModeImpl 
                 return;
             }
 
-            hasUnverifiedCopy = new CachedManifest(packageName, packageVersion).LacksHash;
-            steps = hasUnverifiedCopy ? ESteps.DownloadManifest : ESteps.CheckActiveManifest;
+            steps = ESteps.CheckActiveManifest;
         }
 
         if (steps == ESteps.CheckActiveManifest)
@@ -82,8 +80,7 @@ public sealed class HostPlayModeUpdatePackageManifestOperation(HostPlayModeImpl 
         Progress = downloadManifestOp.Progress;
         if (!downloadManifestOp.IsDone)
             return;
-        // Without a server, the unverified copy is better than no start at all.
-        if (downloadManifestOp.Status == EOperationStatus.Succeed || hasUnverifiedCopy)
+        if (downloadManifestOp.Status == EOperationStatus.Succeed)
         {
             steps = ESteps.LoadCacheManifest;
             return;

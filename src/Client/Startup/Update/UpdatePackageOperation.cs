@@ -183,6 +183,8 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
             return;
         }
 
+        // A damaged manifest asks for files that no server has: without this, every later start would fail, too.
+        FileUtility.DeleteFile(PersistentHelper.GetCacheManifestFilePath(PackageName, Version));
         Finish($"DownloadFailedErrorCode:{downloadErrorCode}", DownloadFailedEvent, new() { ["errorCode"] = $"{downloadErrorCode}" });
     }
 
