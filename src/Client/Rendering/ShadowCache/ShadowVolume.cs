@@ -20,11 +20,13 @@ internal sealed class ShadowVolume(float baseHeight, float thickness)
 
     public ReadOnlySpan<Vector3> Corners => fitted;
 
-    /// <summary>Casts the view's corner rays. The footprint of a view that sees farther than <paramref name="maxDistance"/> ends there.</summary>
+    /// <summary>Casts the view's corner rays. The footprint ends after <paramref name="maxDistance"/>, on the way to the horizon too.</summary>
     public void UpdateFootprint(Camera view, float maxDistance)
     {
         Vector3 position = view.Transform.Position;
-        bool looksDown = CornerRay(view, 1).Hits(bottom, out float reach) && reach <= maxDistance;
+        Ray lower = CornerRay(view, 0), upper = CornerRay(view, 1);
+        bool looksDown = lower.Hits(bottom, out float near) && upper.Hits(bottom, out float far)
+            && Vector3.Distance(lower.At(near), upper.At(far)) <= maxDistance;
         for (int corner = 0; corner < 4; corner++)
         {
             Ray ray = CornerRay(view, corner);
