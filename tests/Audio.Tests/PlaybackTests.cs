@@ -79,6 +79,16 @@ public sealed class PlaybackTests : AudioTest
     }
 
     [Theory]
+    [InlineData(0.5f)]
+    [InlineData(2)]
+    public void A_fade_in_takes_its_time_at_any_pitch(float pitch)
+    {
+        Add("pad", Tone(400, 4, fadeIn: 0.8f)).Pitch = pitch;
+        Play("pad");
+        Near(0.125f, Run(1).Between(0.39f, 0.43f).Level(400 * pitch));
+    }
+
+    [Theory]
     [InlineData(0)]
     [InlineData(0.2f)]
     public void Each_pass_of_a_loop_fades_in_again(float fadeOut)

@@ -324,6 +324,9 @@ internal sealed class Playback(AudioPlayer player)
     {
         ClipVolume.Complete(passVolume);
         Pref.HasFadeIn(Clip!.FadeIn, out float fadeIn, out Ease fadeInEase);
+        // Only a cross-fade changes its length with the pitch, as the fade-out before it does.
+        if (Pref.SeamTime <= 0)
+            fadeIn *= Math.Abs(Source.Pitch);
         if (Pref.IsLoop(LoopType.SeamlessLoop))
         {
             Pref.ScheduledStartTime = 0;
