@@ -119,16 +119,22 @@ public sealed class DownloadTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_progress_counts_cached_bundles(bool isLoadFirst)
+    public void The_progress_counts_each_cached_bundle_once(bool isLoadFirst)
     {
         string[] cached = AddFarCards(8);
         using HeadlessHost host = Start();
-        Array.ForEach(cached, folder => Download(host, folder));
-        host.WaitUntil(() => ResourceCore.GetInstance().DownloaderMgr == null);
-        services.Files.Fault = static _ => new() { StallAfter = 1 };
         ResourceCore core = ResourceCore.GetInstance();
         if (isLoadFirst)
+        {
+            // The run goes on with this file when it has fetched the others, which are queued before it.
+            string last = BundleOf("a").FileHash;
+            services.Files.Fault = path => path.Contains(last) ? new() { StallAfter = 1 } : null;
             Load("a");
+        }
+
+        AssetRequest[] requests = Array.ConvertAll(cached, Load);
+        host.WaitUntil(() => requests.All(request => request.isDone) && (isLoadFirst || core.DownloaderMgr == null));
+        services.Files.Fault = static _ => new() { StallAfter = 1 };
         host.Step();
         core.StartMiniUpdate();
         if (!isLoadFirst)

@@ -97,15 +97,16 @@ public class DownloaderManager : IDisposable
         Action<bool, DownloaderTaskData>? onLoadBack, object? userData, bool putFirst) =>
         Add("", downUrls, saveFilePath, tmpFileName, size, hash, checkHash, resume, onLoadBack, userData, putFirst);
 
-    /// <summary>Resets the progress counters and takes the totals from the current queue.</summary>
+    /// <summary>Resets the progress counters and takes the totals from the files that have not arrived yet.</summary>
     public void Ready()
     {
         failed.Clear();
         finishedCount = 0;
         finishedSize = shownSize = 0;
         polls = 0;
-        totalCount = (uint)queue.Count;
-        totalSize = queue.Sum(static task => task.downSize);
+        DownloaderTaskData[] left = [.. queue, .. workers.Where(static worker => worker.IsWorking()).Select(static worker => worker.GetTaskData()!)];
+        totalCount = (uint)left.Length;
+        totalSize = left.Sum(static task => task.downSize);
     }
 
     /// <summary>

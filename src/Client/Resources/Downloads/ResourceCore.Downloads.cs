@@ -163,7 +163,12 @@ public partial class ResourceCore
         }
 
         if (list.Count > 0)
+        {
             DownloaderMgr?.SetOffset(count, size);
+            // The offset has the files that loads have fetched in this run.
+            DownloaderMgr?.Ready();
+        }
+
         Log.Warning(list.Count > 0 ? $"【MINI】start download {list.Count}" : "【MINI】no mini resource need download ~~~~~");
     }
 
