@@ -222,24 +222,17 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
 
     private void Answer(ParticleComplete fun, string key, SceneObject? copy)
     {
-        var lease = new Lease<SceneObject>(copy);
-        if (copy != null)
-        {
-            taken.AddValue(key, copy);
-            useless.Remove(key);
-        }
-
         try
         {
-            if (fun(key, copy) || lease.Value is not { } refused)
+            if (!fun(key, copy) || copy == null)
                 return;
-            // A receiver that refuses the copy has to destroy it itself, so the copy no longer counts as in use.
-            ForgetTaken(key, refused);
+            taken.AddValue(key, copy);
+            useless.Remove(key);
         }
         catch (Exception e)
         {
             Log.Exception(e);
-            AddCache(key, lease.Value);
+            AddCache(key, copy);
         }
     }
 }
