@@ -51,10 +51,10 @@ public sealed class AssemblyTests : IDisposable
         // The skeleton's own "body" is hidden, and not in the part's pool.
         SceneObject own = model.Find("body")!.SceneObject;
         Assert.Equal((false, 0), (own.Active, ActorMeshRes.GetInstance().GetPool("garbled")!.cacheCount));
-        // It comes back with the skeleton, which serves the next character.
+        // The next character on the skeleton brings no body.
         ActorManager.Instance.RemoveInstance(pair[0]);
+        Assert.Same(model, ModelOf(game.Spawn(Look(body: null, skeleton: "dressed"))).Transform);
         Assert.True(own.Active);
-        Assert.Same(model, ModelOf(game.Spawn(Look("garbled", skeleton: "dressed"))).Transform);
     }
 
     [Theory]

@@ -13,19 +13,6 @@ public sealed class CharacterTests
 {
     private static readonly int color = Shader.Property("_Color");
 
-    /// <summary>What game code changes on a model, and how to see it.</summary>
-    private static readonly Dictionary<string, (Action<SceneObject> Change, Func<SceneObject, object?> Read)> traits = new()
-    {
-        ["hidden part"] = (model => Armor(model).Enabled = false, model => Armor(model).Enabled),
-        ["other material"] = (model => Armor(model).SharedMaterial = new(Shader.Find("Stage/Effect")!), model => Armor(model).SharedMaterial!.Shader.Name),
-        ["dye"] = (model => Armor(model).OwnMaterial!.Set(color, new Color(1, 0, 0)), model => Armor(model).OwnMaterial!.GetVector(color)),
-        ["stopped animator"] = (model => model.Get<Animator>()!.Enabled = false, model => model.Get<Animator>()!.Enabled),
-        ["inactive part"] = (model => Armor(model).SceneObject.Active = false, model => Armor(model).SceneObject.Active),
-        ["big head"] = (model => Head(model).LocalScale = new(3), model => Head(model).LocalScale),
-    };
-
-    public static TheoryData<string> Traits => [.. traits.Keys];
-
     [Fact]
     public void PlayAnim_starts_fades_and_ignores_unknown_names()
     {
@@ -230,19 +217,36 @@ public sealed class CharacterTests
         Assert.Equal(0, Allocations.Of(() => game.Host.Step(), times: 60));
     }
 
-    [Theory]
-    [MemberData(nameof(Traits))]
-    public void The_next_owner_of_a_model_gets_it_as_it_was_made(string trait)
+    [Fact]
+    public void A_dyed_model_has_its_own_material_again()
     {
         using var game = new GameActors();
         var knight = new SimpleActorElementData("knight");
         CharacterInstance owner = game.Spawn(knight);
-        SceneObject model = ModelOf(owner);
-        object? asMade = traits[trait].Read(model);
-        traits[trait].Change(model);
-        Assert.NotEqual(asMade, traits[trait].Read(model));
+        Renderer armor = Armor(ModelOf(owner));
+        Material made = armor.SharedMaterial!;
+        armor.OwnMaterial!.Set(color, new Color(1, 0, 0));
+        armor.SharedMaterial = new(Shader.Find("Stage/Effect")!);
         ActorManager.Instance.RemoveInstance(owner);
-        Assert.Equal(asMade, traits[trait].Read(ModelOf(game.Spawn(knight))));
+        Assert.Same(armor, Armor(ModelOf(game.Spawn(knight))));
+        Assert.Equal((made, made.GetVector(color)), (armor.SharedMaterial, armor.OwnMaterial!.GetVector(color)));
+    }
+
+    [Fact]
+    public void What_a_script_does_to_its_model_at_the_start_lasts()
+    {
+        using var game = new GameActors();
+        var knight = new SimpleActorElementData("knight");
+        game.Spawn(knight);
+        ((SceneObject)ActorSceneObjectRes.GetInstance().GetActorElement("knight", isClone: false)!).Add<Disguise>();
+        CharacterInstance spy = game.Spawn(knight);
+        SceneObject model = ModelOf(spy);
+        game.Host.Step(frames: 2);
+        Assert.False(Armor(model).Enabled);
+        ActorManager.Instance.RemoveInstance(spy);
+        Assert.Same(model, ModelOf(game.Spawn(knight)));
+        game.Host.Step(frames: 2);
+        Assert.False(Armor(model).Enabled);
     }
 
     [Fact]
@@ -270,5 +274,8 @@ public sealed class CharacterTests
 
     private static Renderer Armor(SceneObject model) => model.Transform.Find("armor")!.SceneObject.Get<Renderer>()!;
 
-    private static Transform Head(SceneObject model) => model.GetAllBelow<Transform>().First(bone => bone.Name == "Head");
+    private sealed class Disguise : StageBehaviour
+    {
+        protected override void OnStarted() => Armor(SceneObject).Enabled = false;
+    }
 }

@@ -189,10 +189,11 @@ public class CharacterAssemble : ActorAssemble
 
     private RendererData? GeneratePart(int slot)
     {
-        if (TakeClone(ActorMeshRes.GetInstance(), partKeys[slot]) is not { } part)
+        SceneObject? part = TakeClone(ActorMeshRes.GetInstance(), partKeys[slot]);
+        // A skeleton may bring a part of its own, which is shown while the slot is empty.
+        mActorObj!.Transform.Find(partNames[slot])?.SceneObject.Active = part == null;
+        if (part == null)
             return null;
-        // A skeleton may bring a part of its own, which is shown again once it serves another character.
-        mActorObj!.Transform.Find(partNames[slot])?.SceneObject.Active = false;
         AttachDynamicObj(slot, part);
         DrawnSkin[] skins = part.GetAllBelow<DrawnSkin>();
         foreach (DrawnSkin skin in skins)

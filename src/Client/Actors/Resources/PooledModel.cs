@@ -6,7 +6,10 @@ using SlotAnimUtil;
 
 namespace QUON.Common;
 
-/// <summary>Remembers how a pooled model or effect looked when it was new, so that no owner sees what the last one changed.</summary>
+/// <summary>
+/// Remembers what the client's own classes change on a pooled model or effect, so that it looks new to the next owner. What scripts do to it, such as hiding
+/// a part in <c>OnStarted</c>, stays.
+/// </summary>
 internal sealed class PooledModel : StageBehaviour
 {
     private readonly List<Action> restore = [];
@@ -38,19 +41,19 @@ internal sealed class PooledModel : StageBehaviour
 
     private void Record()
     {
-        // The pool shows and hides the root itself.
-        Keep((Transform part) => (part.LocalPosition, part.LocalRotation, part.LocalScale, part.SceneObject.Layer, part != Transform && part.SceneObject.Active),
-            static (part, look) => (part.LocalPosition, part.LocalRotation, part.LocalScale, part.SceneObject.Layer, part.SceneObject.Active) = look);
-        Keep(static (Renderer renderer) => (renderer.Enabled, renderer.SharedMaterials, renderer.Order, renderer.CastsShadows), static (renderer, look) =>
+        var (position, rotation, scale) = (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale);
+        restore.Add(() => (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale) = (position, rotation, scale));
+        Keep(static (Transform part) => part.SceneObject.Layer, static (part, layer) => part.SceneObject.Layer = layer);
+        Keep(static (Renderer renderer) => (renderer.SharedMaterials, renderer.Order, renderer.CastsShadows), static (renderer, look) =>
         {
-            (renderer.Enabled, renderer.SharedMaterials, renderer.Order, renderer.CastsShadows) = look;
+            (renderer.SharedMaterials, renderer.Order, renderer.CastsShadows) = look;
             renderer.WriteBlock(null);
         });
         Keep(static (DrawnSprite sprite) => sprite.Color, static (sprite, color) => sprite.Color = color);
         Keep(static (DrawnLine line) => (line.StartColor, line.EndColor), static (line, colors) => (line.StartColor, line.EndColor) = colors);
         Keep(static (ParticleEmitter emitter) => emitter.PlaysOnActivation, static (emitter, plays) => emitter.PlaysOnActivation = plays);
-        Keep(static (Animator animator) => (animator.Enabled, animator.Controller, animator.Speed, animator.MovesRoot),
-            static (animator, state) => (animator.Enabled, animator.Controller, animator.Speed, animator.MovesRoot) = state);
+        Keep(static (Animator animator) => (animator.Controller, animator.Speed, animator.MovesRoot),
+            static (animator, state) => (animator.Controller, animator.Speed, animator.MovesRoot) = state);
     }
 
     private void Keep<TPart, TLook>(Func<TPart, TLook> read, Action<TPart, TLook> write) where TPart : Component
