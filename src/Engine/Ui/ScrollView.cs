@@ -99,7 +99,11 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             turned = new(turned.Y, 0);
         Vector2 offset = Revealing(new Vector2(turned.X, -turned.Y) * WheelStep);
         if (offset == default)
-            return false;
+        {
+            // At its end a list passes the wheel on to a page around it, but doesn't turn a pager sideways.
+            return Vertical && turned.X == 0 && Transform.Parent?.SceneObject.GetAbove<ScrollView>() is { Vertical: false };
+        }
+
         speed = default;
         wheelLeft += offset;
         return true;

@@ -288,6 +288,23 @@ public sealed class PointerTests
     }
 
     [Fact]
+    public void Only_a_sideways_wheel_turns_a_pager_from_a_list_at_its_end()
+    {
+        using var ui = new UiScene();
+        var (pager, pages) = AddScroll(ui);
+        (pager.Horizontal, pager.Vertical, pages.SizeDifference) = (true, false, new(300, 100));
+        AddScroll(ui, 50, pages);
+        ui.Host.Step();
+        ui.MoveTo(UiScene.Middle(pager));
+        Module<InputState>.Current.TurnWheel(new(0, -1));
+        ui.Host.Step(frames: 60);
+        Assert.Equal(0, pages.AnchoredPosition.X);
+        Module<InputState>.Current.TurnWheel(new(-1, 0));
+        ui.Host.Step(frames: 60);
+        Assert.Equal(-60, pages.AnchoredPosition.X, 0.5f);
+    }
+
+    [Fact]
     public void A_drag_on_a_list_without_anything_to_scroll_moves_the_page_around_it()
     {
         using var ui = new UiScene();
