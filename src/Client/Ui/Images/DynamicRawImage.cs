@@ -16,7 +16,7 @@ public class DynamicRawImage : TextureImage
     private DynamicAtlas? atlas;
     // The requested image, and the previous one, which stays on screen until the requested one has loaded.
     private ImageReference? current, last;
-    private bool isShown, hasImage;
+    private bool hasImage;
     private Action? iconLoaded;
 
     private DynamicAtlas Atlas => atlas ??= DynamicAtlasManager.GetInstance().GetDynamicAtlas(GetGroup());
@@ -36,7 +36,7 @@ public class DynamicRawImage : TextureImage
             Release(ref last);
             SetHasImage(false);
         }
-        else if (isShown)
+        else if (IsActive)
         {
             current = new ImageReference(this, icon, isGray);
             Atlas.SetTexture(icon, isGray, syn, current.Callback);
@@ -88,7 +88,6 @@ public class DynamicRawImage : TextureImage
 
     protected override void OnEnabled()
     {
-        isShown = true;
         base.OnEnabled();
         if (current == null && !string.IsNullOrEmpty(mCurPath))
             SetIcon(mCurPath, mIsGray, m_IsSyn);
@@ -96,7 +95,6 @@ public class DynamicRawImage : TextureImage
 
     protected override void OnDisabled()
     {
-        isShown = false;
         base.OnDisabled();
         Release(ref current);
         SetHasImage(false);

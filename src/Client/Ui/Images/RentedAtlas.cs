@@ -53,9 +53,7 @@ internal sealed class RentedAtlas(Action show)
 
     private void Rent(string name)
     {
-        if (Sheet != null)
-            GiveBack(ref former);
-        else
+        if (Sheet == null)
             GiveBack(ref current);
         (current, former, sheet) = (name, current ?? former, null);
         AssetResPoolManager.Instance.RentAsset(ResourceType.UIAtlas, name, OnLoaded);

@@ -17,7 +17,7 @@ public class UITexture : TextureImage
 
     // The requested texture, and the one that was on screen before it.
     private string? current, last;
-    private bool isShown, hasLoaded, hasTexture;
+    private bool hasLoaded, hasTexture;
 
     /// <summary>Loads and shows a texture, or the default icon if that fails. The previous texture stays on screen meanwhile.</summary>
     public void SetTexture(string? tex, bool syn)
@@ -42,7 +42,7 @@ public class UITexture : TextureImage
             Release(ref last);
             ShowTexture(null);
         }
-        else if (isShown)
+        else if (IsActive)
         {
             current = tex;
             if (AssetsUtil.IsWebUrl(tex))
@@ -81,7 +81,6 @@ public class UITexture : TextureImage
 
     protected override void OnEnabled()
     {
-        isShown = true;
         base.OnEnabled();
         if (current == null && !string.IsNullOrEmpty(mTexName))
             SetTexture(mTexName, m_IsSyn);
@@ -92,12 +91,6 @@ public class UITexture : TextureImage
         // The downloader doesn't report that its last attempt has failed.
         if (current != null && !hasLoaded && AssetsUtil.IsWebUrl(current) && NetImageDownloaderManager.instance.HasFailed(current))
             LoadDefaultTex();
-    }
-
-    protected override void OnDisabled()
-    {
-        isShown = false;
-        base.OnDisabled();
     }
 
     protected override void OnDestroyed()
