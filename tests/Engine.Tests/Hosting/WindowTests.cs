@@ -127,6 +127,8 @@ public sealed class WindowTests : IDisposable
                 display.Do("search", "--sync", "--name", "Test", "windowfocus", "--sync");
                 display.Do("key", "a", "95", "96");
                 display.Do("search", "--name", "Test", "mousemove", "--window", "%1", "100", "40", "mousedown", "1");
+                // A click within one frame has one position. The key and the button have been seen now.
+                SpinWait.SpinUntil(() => listener.Seen.Count == 2, TimeSpan.FromSeconds(10));
                 display.Do("search", "--name", "Test", "mousemove", "--window", "%1", "130", "50");
                 display.Do("mouseup", "1", "click", "4", "key", "Escape");
             });
