@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageMailSDK;
 
-/// <summary>Downloads many contents at once: splits the ids into ranges and runs each on a worker thread. Serves one fetch at a time.</summary>
+/// <summary>Downloads many contents at once: splits the ids into ranges and runs each on a thread of its own. Serves one fetch.</summary>
 internal sealed class CDNContentHandler : WebRequestOwner
 {
     public const int CDNThreadMaxCount = 20;
@@ -26,9 +26,6 @@ internal sealed class CDNContentHandler : WebRequestOwner
                     result.Add(ids[i], contents[i]);
             }
         });
-        // An idle handler must not keep the texts alive.
-        ids = [];
-        contents = [];
         return result;
     }
 

@@ -4,8 +4,7 @@ namespace Plugins.ORVKStageMailSDK;
 
 internal sealed partial class HttpClient
 {
-    private readonly HashSet<CDNContentHandler> lentHandlers = [];
-    private readonly BoundedPool<CDNContentHandler> contentHandlers = new(ConfigManager.sqliteConnectPoolCount, () => new(), handler => handler.Close());
+    private readonly HashSet<CDNContentHandler> contentHandlers = [];
 
     /// <summary>Asks the mail service for contents, then the content network for those it left out. Null for an empty list.</summary>
     public MailResultContent? getMailsContentSync(List<string>? mailContentIds)
@@ -82,43 +81,27 @@ internal sealed partial class HttpClient
         return contents;
     }
 
-    private Dictionary<string, string>? FetchInParallel(List<string> contentIds)
+    private Dictionary<string, string> FetchInParallel(List<string> contentIds)
     {
-        if (getCDNHandle() is not { } handler)
-            return null;
-        try
+        var handler = new CDNContentHandler();
+        lock (contentHandlers)
         {
-            // Close may have run before the handler was listed as lent.
-            return bClose ? null : handler.MultipleThreadGetContentFromCDN(contentIds);
+            contentHandlers.Add(handler);
+            if (bClose)
+                handler.Close();
         }
-        finally
-        {
-            returnCDNHandle(handler);
-        }
-    }
 
-    private CDNContentHandler? getCDNHandle()
-    {
-        if (contentHandlers.Take() is not { } handler)
-            return null;
-        lock (lentHandlers)
-            lentHandlers.Add(handler);
-        return handler;
-    }
-
-    private void returnCDNHandle(CDNContentHandler cmd)
-    {
-        lock (lentHandlers)
-            lentHandlers.Remove(cmd);
-        contentHandlers.Return(cmd);
+        Dictionary<string, string> contents = handler.MultipleThreadGetContentFromCDN(contentIds);
+        lock (contentHandlers)
+            contentHandlers.Remove(handler);
+        return contents;
     }
 
     private void CloseContentHandlers()
     {
-        contentHandlers.Close();
-        lock (lentHandlers)
+        lock (contentHandlers)
         {
-            foreach (CDNContentHandler handler in lentHandlers)
+            foreach (CDNContentHandler handler in contentHandlers)
                 handler.Close();
         }
     }
