@@ -22,7 +22,7 @@ public sealed class MailLogTests : MailFixture
         try
         {
             Host.UtcNow = new DateTime(2025, 3, 4, 23, 59, 58, 7, DateTimeKind.Local).ToUniversalTime();
-            ORVKMailSDKLog.LogInfo("early ", payload: "狼 \ud800");
+            ORVKMailSDKLog.Log("early 狼 \ud800");
             ORVKMailSDKLog.handleStart();
             ORVKMailSDKLog.handleStart();
             ORVKMailSDKLog.handleEnd();

@@ -21,7 +21,7 @@ public class MessageHandlerMini
     {
         try
         {
-            ORVKMailSDKLog.LogInfo(TAG + " ", message);
+            ORVKMailSDKLog.Log($"{TAG} {message}");
             if (MailJson.Read<MailSocketMessage>(message).type == MailControllerMini.TYPE)
                 Dispatch(run, new JsonParserEZ(message)["event"], message);
         }

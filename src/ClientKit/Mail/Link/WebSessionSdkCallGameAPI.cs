@@ -42,7 +42,7 @@ public class WebSessionSdkCallGameAPI : ORVKWebSessionSdkCallGameAPI
             Method_recieveMailModuleDataCallback when !AcceptsMail => "",
             _ => jsonParam,
         };
-        ORVKMailSDKLog.LogInfo($"{TAG}.sdkCallGameAPI: methodName = {methodName},jsonParam = ", logged);
+        ORVKMailSDKLog.Log($"{TAG}.sdkCallGameAPI: methodName = {methodName},jsonParam = {logged}");
         if (IsMuted)
             return "{}";
         switch (methodName)

@@ -19,6 +19,7 @@ public static class ORVKMailSDKLog
     public const int LOG_DELETE_DAYS = 15;
 
     private const long FirstUploadDate = 20240101;
+    private const string ConsolePrefix = "[orvkQeStageMailSDK]::";
 
     /// <summary>Whether lines go to the console.</summary>
     public static bool DEBUG = ORVKBuildConfig.DEBUG;
@@ -39,25 +40,32 @@ public static class ORVKMailSDKLog
 
     private static string Today => LogArchive.Day(Time.UtcNow.ToLocalTime());
 
+    private static string Now => Time.UtcNow.ToLocalTime().ToString("yyyy-MM-dd HH:mm:ss:fff", CultureInfo.InvariantCulture);
+
     /// <summary>Logs an info line; <paramref name="bDot"/> asks for a copy in the event log.</summary>
-    public static void Log(string? message, bool bDot = false) => LogInfo(message, payload: null, bDot);
+    public static void Log(string? message, bool bDot = false)
+    {
+        string line = Record($"{Now}: {message}", TAG_MAIL_INFO, bDot);
+        if (DEBUG)
+            EngineLog.Info(ConsolePrefix + line);
+    }
 
     /// <summary>Logs a warning; <paramref name="bDot"/> asks for a copy in the event log.</summary>
     public static void LogWarning(string? message, bool bDot = false)
     {
-        LogLine line = Record(new LogLine(Time.UtcNow, message), bDot);
+        string line = Record($"{Now}: {message}", TAG_MAIL_INFO, bDot);
         if (DEBUG)
-            EngineLog.Warning(ForConsole(line));
+            EngineLog.Warning(ConsolePrefix + line);
     }
 
     /// <summary>Logs an error, by default with a copy in the event log. <paramref name="showDebug"/> has no effect.</summary>
     public static void LogError(string? message, bool showDebug = true, bool bDot = true)
     {
-        LogLine line = Record(new LogLine(Time.UtcNow, message, IsError: true), bDot);
+        string now = Now, line = Record($"{now}: error {message}", TAG_MAIL_ERROR, bDot);
         if (MailController.getInstance().IsUIDebuging)
-            ORVKStageMailSDK.PostCallBackToMainSyc(ShowErrorLogCallBack, line.ToString());
+            ORVKStageMailSDK.PostCallBackToMainSyc(ShowErrorLogCallBack, line);
         if (DEBUG)
-            EngineLog.Error(ForConsole(line));
+            EngineLog.Error($"{ConsolePrefix}{now}: {message}");
     }
 
     /// <summary>Adds a text, or any other object as JSON, to the event log only. <paramref name="bIsNowDot"/> posts it at once, blocking the caller.</summary>
@@ -75,7 +83,7 @@ public static class ORVKMailSDKLog
             };
             if (string.IsNullOrEmpty(text))
                 return;
-            var line = new LogLine(Time.UtcNow, text);
+            string line = $"{Now}: {text}";
             if (bIsNowDot)
                 EventLogSender.Send(_DotTag, line);
             else
@@ -122,14 +130,6 @@ public static class ORVKMailSDKLog
 
     public static void ReturnDotLogFormat(DotLogFormat record) => spareRecords.Enqueue(record);
 
-    /// <summary>Logs a message followed by a text that can be megabytes long. The two are only joined if the console is on.</summary>
-    internal static void LogInfo(string? message, string? payload, bool toEventLog = false)
-    {
-        LogLine line = Record(new LogLine(Time.UtcNow, message, payload), toEventLog);
-        if (DEBUG)
-            EngineLog.Info(ForConsole(line));
-    }
-
     /// <summary>If the remote settings name a day, uploads that day's log file and deletes old ones.</summary>
     internal static void UploadLogFile()
     {
@@ -152,17 +152,15 @@ public static class ORVKMailSDKLog
         WRITE_FILELOG = true;
     }
 
-    private static LogLine Record(LogLine line, bool toEventLog)
+    private static string Record(string line, string eventTag, bool toEventLog)
     {
         logDate ??= Today;
         if (WRITE_FILELOG)
             file.Add(line);
         if (toEventLog && ConfigManager.getConfig().getBiSwitch())
-            events.Add((line.IsError ? TAG_MAIL_ERROR : TAG_MAIL_INFO, line));
+            events.Add((eventTag, line));
         return line;
     }
-
-    private static string ForConsole(LogLine line) => "[orvkQeStageMailSDK]::" + line.LocalTime + ": " + line.Message + line.Payload;
 
     private static string PlayerFolder() =>
         ConfigManager.getPersistence(MailController.getInstance().roleId.ToString(CultureInfo.InvariantCulture)).getUserCacheDir();

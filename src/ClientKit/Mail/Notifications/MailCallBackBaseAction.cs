@@ -15,7 +15,7 @@ public sealed class MailCallBackBaseAction(string functionName, string json, ORV
             return;
         }
 
-        ORVKMailSDKLog.LogInfo($"MailCallBackBaseAction->Notify() funName:{funName} param:", param);
+        ORVKMailSDKLog.Log($"MailCallBackBaseAction->Notify() funName:{funName} param:{param}");
         ObserverMethods.Find(funName)?.WithJson(observer, param);
     }
 }

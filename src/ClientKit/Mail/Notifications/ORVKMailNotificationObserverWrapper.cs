@@ -126,7 +126,7 @@ public sealed class ORVKMailNotificationObserverWrapper(object? observer)
         bool wantsJson = observer is ORVKMailNotificationJsonObserver;
         json ??= wantsJson || trace != Trace.None ? MailJson.Write(record) : "";
         if (trace != Trace.None)
-            ORVKMailSDKLog.LogInfo($"enqueue {name}:", json);
+            ORVKMailSDKLog.Log($"enqueue {name}:{json}");
         if (trace == Trace.Verbose)
         {
             string kind = wantsJson ? nameof(ORVKMailNotificationJsonObserver) : nameof(ORVKMailNotificationObserver);
