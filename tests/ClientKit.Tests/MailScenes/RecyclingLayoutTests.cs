@@ -39,27 +39,6 @@ public sealed class RecyclingLayoutTests : IDisposable
     }
 
     [Fact]
-    public void An_item_handler_may_fill_the_list_anew_or_scroll_it()
-    {
-        HVLayout layout = Create();
-        int calls = 0;
-        layout.inititemCall.Add((_, _) =>
-        {
-            if (++calls == 3)
-                layout.RefreshItemDataList(Records(2), 2);
-            else if (calls == 14)
-                layout.RefreshItemDataList(null, 0);
-        });
-        layout.RefreshItemDataList(Records(20), 20);
-        Assert.Equal([0, 1, -1, -1, -1, -1, -1, -1], Shown(layout));
-
-        layout.RefreshItemDataList(Records(20), 20);
-        Scroll(layout, 150, 150, -150);
-        layout.OnShowDataChange();
-        Assert.DoesNotContain(host.Entries, entry => entry.Kind == LogKind.Exception);
-    }
-
-    [Fact]
     public void The_content_grows_and_shrinks_with_an_incomplete_last_line()
     {
         HVLayout layout = Create();

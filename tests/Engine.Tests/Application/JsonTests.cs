@@ -80,6 +80,7 @@ public sealed class JsonTests
 
         Assert.Equal([1, 3], Json.ReadReceived<Dictionary<int, int[]>>("""{"x":[1],"2.0":[1,{},3]}""", JsonStyle.Members)![2]);
         Assert.Equal((0, 0), Json.ReadReceived<Derived>("""{"List":{},"Map":[]}""", JsonStyle.Members) is { } empty ? (empty.List.Count, empty.Map.Count) : default);
+        Assert.Equal([null], Json.ReadReceived<Dictionary<string, Derived?>>("""{"a":7}""", JsonStyle.Members)!.Values);
         Assert.Null(Json.ReadReceived<Derived>("null"));
         Assert.Throws<JsonException>(() => Json.ReadReceived<Derived>("[]"));
         Assert.ThrowsAny<JsonException>(() => Json.ReadReceived<Derived>("""{"First":"""));

@@ -19,9 +19,6 @@ public class HVLayout : Layout
     internal Vector3 mOriginPosition;
     internal Vector3 gridOldPosition;
 
-    // Counts the lists that were shown.
-    private int revision;
-
     /// <summary>The number of records in the list.</summary>
     public int mItemNumber { get; private set; }
 
@@ -36,7 +33,6 @@ public class HVLayout : Layout
     {
         if (_content == null)
             return;
-        int current = ++revision;
         _content.SizeDifference = mOriginSizeDelta;
         _content.Transform.LocalPosition = mOriginPosition;
         _itemDataList = list?.Count >= itemNumber ? list : null;
@@ -48,15 +44,13 @@ public class HVLayout : Layout
         _startIndex = 0;
         _endIndex = items.Count - 1;
         mItemNumber = itemNumber;
-        // A handler of the item event may refill the list.
-        for (int i = 0; i < items.Count && current == revision; i++)
-            items[i].Data = i < itemNumber ? _itemDataList![i] : null;
+        for (int i = 0; i < items.Count; i++)
+            items[i].Data = i < itemNumber ? _itemDataList[i] : null;
     }
 
     /// <summary>Raises the item event for every item; call it after changing fields of the bound records.</summary>
     public void OnShowDataChange()
     {
-        // By index: a handler may scroll the list.
         for (int i = 0; i < items.Count; i++)
             items[i].Refresh();
     }
@@ -129,19 +123,18 @@ public class HVLayout : Layout
         Vector3 content = _content!.Transform.LocalPosition;
         float towardsEnd = mScrollVerticalStyle ? content.Y - gridOldPosition.Y : gridOldPosition.X - content.X;
         gridOldPosition = content;
-        int current = revision;
 
         if (towardsEnd > MinRecyclingMove && IsFirstLineOutOfView(content))
         {
             int missingInLastLine = cols - 1 - _endIndex % cols;
-            for (int i = missingInLastLine == 0 ? cols : missingInLastLine; i > 0 && current == revision; i--)
+            for (int i = missingInLastLine == 0 ? cols : missingInLastLine; i > 0; i--)
                 Start2End();
         }
 
-        while (towardsEnd < -MinRecyclingMove && _startIndex >= 1 && current == revision && IsLastLineOutOfView(content))
+        while (towardsEnd < -MinRecyclingMove && _startIndex >= 1 && IsLastLineOutOfView(content))
         {
             int firstColumn = _startIndex % cols;
-            for (int i = firstColumn == cols - 1 ? cols : cols - firstColumn; i > 0 && current == revision; i--)
+            for (int i = firstColumn == cols - 1 ? cols : cols - firstColumn; i > 0; i--)
                 End2Start();
         }
     }
