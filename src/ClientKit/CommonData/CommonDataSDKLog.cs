@@ -30,7 +30,8 @@ public static class CommonDataSDKLog
     {
     }
 
-    /// <summary>Warns on the console, even if this log is off, that a service can't be used. <paramref name="answer"/> is what it sent, or an error message.</summary>
+    /// <summary>Warns on the console, even if this log is off, that a service can't be used.</summary>
+    /// <param name="answer">What the service sent, or an error message.</param>
     internal static void WarnOfService(string url, string? answer)
     {
         const int maxLength = 200;

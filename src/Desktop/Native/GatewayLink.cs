@@ -7,7 +7,10 @@ using Tidewell;
 
 namespace Desktop.Native;
 
-/// <summary>A WebSocket connection to the realtime gateway that reconnects until it is disposed or the account logs in elsewhere. Callbacks run on thread-pool threads.</summary>
+/// <summary>
+/// A WebSocket connection to the realtime gateway that reconnects until it is disposed or the account logs in elsewhere.
+/// Callbacks run on thread-pool threads.
+/// </summary>
 internal sealed class GatewayLink : IDisposable
 {
     private const int ReceiveSize = 8192;

@@ -238,12 +238,15 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
             return lastOperation = lastOperation.ContinueWith(_ => operation(), TaskScheduler.Default);
     }
 
-    private void Write(UserInfo userInfo) =>
-        Write("ReplaceOrInsertUserInfo", $"REPLACE INTO {table_userColumns.TABLE_NAME}({table_userColumns.INSERT_STR}) VALUES({table_userColumns.INSERT_PARAM})", command =>
+    private void Write(UserInfo userInfo)
+    {
+        string sql = $"REPLACE INTO {table_userColumns.TABLE_NAME}({table_userColumns.INSERT_STR}) VALUES({table_userColumns.INSERT_PARAM})";
+        Write("ReplaceOrInsertUserInfo", sql, command =>
         {
             table_userColumns.SetParam(command.Parameters, userInfo);
             return command.ExecuteNonQuery();
         });
+    }
 
     private int Write(List<UserInfo> userInfos)
     {

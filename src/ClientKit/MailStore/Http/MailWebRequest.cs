@@ -35,7 +35,8 @@ internal sealed class MailWebRequest(HttpMethod method, string url) : IDisposabl
         bool isGzip = response.Content.Headers.NonValidated.TryGetValues("Content-Encoding", out HeaderStringValues encoding)
             && encoding.ToString().Contains(ConfigManager.sHttpMessageCompressSign_GZIP, StringComparison.OrdinalIgnoreCase);
         Stream body = response.Content.ReadAsStream();
-        using var reader = new StreamReader(isGzip ? new GZipStream(body, CompressionMode.Decompress) : body, Encoding.UTF8, detectEncodingFromByteOrderMarks: false);
+        using var reader = new StreamReader(
+            isGzip ? new GZipStream(body, CompressionMode.Decompress) : body, Encoding.UTF8, detectEncodingFromByteOrderMarks: false);
         return reader.ReadToEnd();
     }
 
