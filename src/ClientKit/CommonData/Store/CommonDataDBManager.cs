@@ -234,8 +234,10 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
     /// <summary>Runs an operation on the thread pool after all earlier ones.</summary>
     private Task Queue(Action operation)
     {
+        // Waiting for an operation can run it on the main thread. What awaits it must not resume there, inside the call that waits.
+        const TaskContinuationOptions options = TaskContinuationOptions.RunContinuationsAsynchronously;
         lock (queueing)
-            return lastOperation = lastOperation.ContinueWith(_ => operation(), TaskScheduler.Default);
+            return lastOperation = lastOperation.ContinueWith(_ => operation(), CancellationToken.None, options, TaskScheduler.Default);
     }
 
     private void Write(UserInfo userInfo)
