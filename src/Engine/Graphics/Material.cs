@@ -54,10 +54,10 @@ public sealed class Material : EngineObject, IShaderProperties
         set => Values.Set(PropertyNames.MainTexture, value);
     }
 
-    /// <summary>The render queue: up to 2500 is opaque, above that transparent. Defaults to the shader's queue.</summary>
-    public int Queue { get => queue ?? shader.Queue; set => queue = value; }
+    /// <summary>The render queue: up to 2500 is opaque, above that transparent. Defaults to the shader's queue; 3000 for blended materials.</summary>
+    public int Queue { get => queue ?? (IsBlended ? Math.Max(3000, shader.Queue) : shader.Queue); set => queue = value; }
 
-    /// <summary>Makes opaque colour passes blend by alpha without writing depth. Use it with a transparent <see cref="Queue"/>.</summary>
+    /// <summary>Makes opaque colour passes blend by alpha without writing depth.</summary>
     public bool IsBlended { get; set; }
 
     /// <summary>Draws back faces too, in every pass.</summary>

@@ -115,7 +115,10 @@ public sealed class ModelTests
     [InlineData(AlphaMode.BLEND, 0.4f, false, false, 0.4f)]
     [InlineData(AlphaMode.OPAQUE, 1, false, true, 0)]
     [InlineData(AlphaMode.OPAQUE, 1, true, true, 1)]
-    public void Model_materials_support_cutout_blending_and_lit_back_faces(AlphaMode mode, float alpha, bool isDoubleSided, bool fromBehind, float brightness)
+    [InlineData(AlphaMode.OPAQUE, 1, true, false, 1, false)]
+    [InlineData(AlphaMode.OPAQUE, 1, true, true, 1, false)]
+    public void Model_materials_support_cutout_blending_lit_back_faces_and_missing_normals(
+        AlphaMode mode, float alpha, bool isDoubleSided, bool fromBehind, float brightness, bool hasNormals = true)
     {
         using var host = new HeadlessHost(new() { Width = 32, Height = 32 }, drawing: true);
         Instantiate(Model(root =>
@@ -129,7 +132,8 @@ public sealed class ModelTests
             baseColor.Color = new(1, 1, 1, alpha);
             MeshPrimitive triangle = root.LogicalMeshes[0].Primitives[0];
             triangle.Material = material;
-            triangle.SetVertexAccessor("NORMAL", Data<Vector3>(root, [Vector3.UnitZ, Vector3.UnitZ, Vector3.UnitZ], DimensionType.VEC3));
+            if (hasNormals)
+                triangle.SetVertexAccessor("NORMAL", Data<Vector3>(root, [Vector3.UnitZ, Vector3.UnitZ, Vector3.UnitZ], DimensionType.VEC3));
         }));
         var camera = new SceneObject("camera").Add<Engine.Rendering.Camera>();
         camera.Background = Color.Black;
@@ -140,6 +144,22 @@ public sealed class ModelTests
         host.Step();
         Assert.Equal(brightness, host.Picture().Sample(0.5f, 0.5f).R, 0.02f);
         Assert.Empty(host.Entries);
+    }
+
+    [Fact]
+    public void A_material_can_scale_and_move_its_texture()
+    {
+        using var host = new HeadlessHost();
+        SceneObject hero = Instantiate(Model(root =>
+        {
+            Material material = root.CreateMaterial("Atlas");
+            material.InitializePBRMetallicRoughness();
+            MaterialChannel baseColor = material.FindChannel("BaseColor")!.Value;
+            baseColor.SetTexture(0, root.UseImage(new SharpGLTF.Memory.MemoryImage(new Engine.Graphics.Texture(1, 1).ToPng())));
+            baseColor.SetTransform(offset: new(0.5f, 0), scale: new(0.25f));
+            root.LogicalMeshes[0].Primitives[0].Material = material;
+        }));
+        Assert.Equal([new(0.5f, 0.75f), new(0.75f, 0.75f), new(0.5f, 1)], hero.GetBelow<DrawnSkin>()!.Mesh!.Uv);
     }
 
     [Fact]
@@ -163,7 +183,9 @@ public sealed class ModelTests
     [InlineData("huge spline time", "clips may last")]
     [InlineData("shared spline", "would expand")]
     [InlineData("cut short", "cut short")]
-    public void A_damaged_model_gives_one_clear_error_and_takes_little_memory(string damage, string reason)
+    [InlineData("image file", "export it with all data in the .glb")]
+    [InlineData("compressed", "export it without compression")]
+    public void A_model_that_can_not_be_read_gives_one_clear_error_and_takes_little_memory(string damage, string reason)
     {
         using var host = new HeadlessHost();
         var still = (default(Vector3), default(Vector3), default(Vector3));
@@ -185,6 +207,8 @@ public sealed class ModelTests
                 }
             }, root => root.LogicalAnimations[0].CreateTranslationChannel(
                 root.LogicalNodes[2], Enumerable.Range(0, 500).ToDictionary(key => key * 2f, _ => still))),
+            "image file" => Patched(root => root["images"] = new JsonArray(new JsonObject { ["uri"] = "wall.png" })),
+            "compressed" => Patched(root => root["extensionsRequired"] = new JsonArray("KHR_draco_mesh_compression")),
             _ => Model()[..^40],
         };
         Bundle bundle = Content.Open(("hero.glb", glb));

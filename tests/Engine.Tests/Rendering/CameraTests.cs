@@ -30,6 +30,25 @@ public sealed class CameraTests
     }
 
     [Fact]
+    public void A_blended_material_without_a_queue_is_drawn_after_the_opaque_objects_behind_it()
+    {
+        using var host = new HeadlessHost(new() { Width = 1, Height = 1 }, drawing: true);
+        AddCamera();
+        AddQuad("""{ "shader": "Stage/Lit", "blended": true, "values": { "_Color": [1, 0, 0, 0.5] } }""", z: 0);
+        AddQuad("""{ "shader": "Stage/Lit", "values": { "_Color": [0, 1, 0, 1] } }""", z: 1);
+        host.Step();
+        Assert.True(host.Picture().Read()[0] is { R: > 0, G: > 0 });
+
+        static void AddQuad(string material, float z)
+        {
+            var quad = new SceneObject("quad").Add<DrawnMesh>();
+            quad.Mesh = BuiltIn.Load<Mesh>("Quad");
+            quad.SharedMaterial = Content.Open(("a.material", material)).Load<Material>("a.material");
+            (quad.Transform.Position, quad.Transform.LocalScale) = (new(0, 0, z), new(5));
+        }
+    }
+
+    [Fact]
     public void Canvases_and_sprites_are_sorted_together()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);

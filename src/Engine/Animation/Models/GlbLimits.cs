@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Engine.Animation;
 
-/// <summary>Refuses .glb files on which the parser would never finish, overflow the stack or allocate more than the file justifies.</summary>
+/// <summary>Refuses .glb files that the engine can't read, and those on which the parser would never finish, overflow the stack or take too much memory.</summary>
 internal static class GlbLimits
 {
     private const int FileHeaderSize = 12;
@@ -18,6 +18,10 @@ internal static class GlbLimits
     {
         using JsonDocument document = JsonDocument.Parse(JsonChunk(glb));
         JsonElement root = document.RootElement;
+        if (Items(root, "images").Concat(Items(root, "buffers")).Any(IsInOtherFile))
+            throw new InvalidDataException("It refers to other files, such as images: export it with all data in the .glb.");
+        if (Items(root, "extensionsRequired").Select(name => name.GetString()).FirstOrDefault(IsCompression) is { } compression)
+            throw new InvalidDataException($"It uses {compression}: export it without compression.");
         CheckHierarchy([.. Items(root, "nodes")]);
         CheckSizes(root, glb.Length);
     }
@@ -37,6 +41,11 @@ internal static class GlbLimits
 
         long ChunkLength(long start) => BinaryPrimitives.ReadUInt32LittleEndian(glb.AsSpan((int)start));
     }
+
+    private static bool IsInOtherFile(JsonElement data) =>
+        data.TryGetProperty("uri", out JsonElement uri) && uri.GetString()?.StartsWith("data:", StringComparison.Ordinal) == false;
+
+    private static bool IsCompression(string? extension) => extension?.EndsWith("_compression", StringComparison.Ordinal) == true || extension == "KHR_texture_basisu";
 
     private static void CheckHierarchy(JsonElement[] nodes)
     {

@@ -20,7 +20,10 @@ public sealed class ModelMesh
         Material = material;
         positions = [.. source.GetVertexAccessor("POSITION").AsVector3Array().Select(GltfSpace.ToEngine)];
         normals = [.. source.GetVertexAccessor("NORMAL")?.AsVector3Array().Select(GltfSpace.ToEngine) ?? []];
-        uv = [.. source.GetVertexAccessor("TEXCOORD_0")?.AsVector2Array().Select(static uv => new Vector2(uv.X, 1 - uv.Y)) ?? []];
+        MaterialChannel? color = source.Material?.FindChannel("BaseColor");
+        // A material may scale and move its texture, as optimised files do. The engine's v runs upwards.
+        Matrix3x2 toTexture = (color?.TextureTransform?.Matrix ?? Matrix3x2.Identity) * new Matrix3x2(1, 0, 0, -1, 0, 1);
+        uv = [.. source.GetVertexAccessor($"TEXCOORD_{color?.TextureCoordinate ?? 0}")?.AsVector2Array().Select(uv => Vector2.Transform(uv, toTexture)) ?? []];
         colors = [.. source.GetVertexAccessor("COLOR_0")?.AsColorArray(1).Select(static c => Srgb.FromLinear(c).To32()) ?? []];
         // Mirroring x reverses the winding order, so two indices of each triangle are swapped.
         triangles = [.. source.GetTriangleIndices().SelectMany(static corners => new[] { corners.A, corners.C, corners.B })];

@@ -7,8 +7,9 @@ const vec3 ambient = vec3(0.35);
 
 vec3 Light(vec3 point, vec3 direction)
 {
-    // A mesh without normals has the ambient light only.
-    vec3 normal = direction / max(length(direction), 0.00001);
+    // A mesh without normals is lit by its faces.
+    vec3 face = cross(dFdx(point), dFdy(point)) * determinant(mat3(_View)), normal = direction == vec3(0) ? face : direction;
+    normal /= max(length(normal), 1e-20);
     vec3 sum = ambient;
     for (int i = 0; i < _LightCount; i++)
     {
