@@ -12,6 +12,8 @@ internal static class AssetCheck
             Decode(file, ModelFile.Read);
         else if (SoundFiles.IsSound(file.Extension))
             Decode(file, bytes => SoundFiles.Measure(file.Extension, bytes));
+        else if (file.Extension == ".gltf")
+            throw new ContentException($"{file.Path} can't be loaded: export the model as .glb, with all data in it.");
     }
 
     public static T Decode<T>(SourceFile file, Func<byte[], T> decode)

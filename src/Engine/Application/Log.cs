@@ -20,6 +20,9 @@ public static class Log
     /// <summary>Logs an error with the caller's stack trace.</summary>
     public static void Error(string text, object? about = null) => Write(LogKind.Error, text, about);
 
+    /// <summary>Logs an error in a content file. A stack trace would only show how it was loaded.</summary>
+    internal static void ContentError(string text) => LogDispatcher.Latest.Write(new LogEntry(LogKind.Error, text, "", Leveled: false), null);
+
     /// <summary>Logs an exception's type, message and stack trace, followed by those of its causes.</summary>
     public static void Exception(Exception e, object? about = null)
     {

@@ -36,7 +36,9 @@ internal sealed class StoredReader(AssetFile file)
             {
                 int number = plan.NumberOf(member.Name);
                 if (number < 0)
-                    file.Report($"{type.Name} has no stored member \"{member.Name}\".");
+                    file.Report(type.GetMember(member.Name).Length == 0
+                        ? $"{type.Name} has no field \"{member.Name}\"."
+                        : $"{type.Name}.{member.Name} isn't stored: make it a public field or mark it [Stored]. A class or struct of yours in it needs [Stored], too.");
                 else
                     given[number] = member.Value;
             }

@@ -22,7 +22,11 @@ internal static class MaterialFiles
         if (root.TryGetProperty("values", out JsonElement values))
         {
             foreach (JsonProperty value in values.EnumerateObject())
+            {
+                if (!shader.Reads(value.Name))
+                    file.Report($"The shader {shader.Name} has no property \"{value.Name}\".");
                 SetValue(material.Values, file, value.Name, value.Value);
+            }
         }
 
         return material;

@@ -65,6 +65,9 @@ public sealed class Shader : EngineObject
 
     internal int Queue { get; init; } = 2000;
 
+    /// <summary>Whether a property of this name occurs in the shader.</summary>
+    internal bool Reads(string property) => Array.Exists(Passes, pass => pass.Contains(property));
+
     private static PropertyValues Globals => Module<GraphicsState>.Current.Globals;
 
     internal override void Remove()

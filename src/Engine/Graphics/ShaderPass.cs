@@ -32,6 +32,9 @@ internal sealed class ShaderPass(string tag, PassState state, string vertex, str
         return programs[(keywords, kind)] = program;
     }
 
+    /// <summary>Whether a word occurs in the pass's GLSL.</summary>
+    public bool Contains(string word) => vertex.Contains(word, StringComparison.Ordinal) || fragment.Contains(word, StringComparison.Ordinal);
+
     public void DeletePrograms()
     {
         foreach (GlProgram? program in programs.Values)

@@ -167,7 +167,8 @@ public sealed class ShaderTests
             ("art/thing.template",
                 """{ "components": [ { "type": "DrawnMesh", "fields": { "Mesh": "!Cube", "SharedMaterial": "@art/plain.material", "Order": 3 } } ] }"""),
             ("art/soon.shadervariants", """{ "variants": [{ "shader": "Stage/Lit", "keywords": ["_ALPHATEST_ON"] }] }"""),
-            ("art/odd.material", """{ "shader": "Unknown" }"""));
+            ("art/odd.material", """{ "shader": "Unknown" }"""),
+            ("art/misspelt.material", """{ "shader": "Stage/Lit", "values": { "_Colour": [1, 0, 0, 1] } }"""));
         Texture texture = bundle.Load<Texture>("art/point.texture")!;
         Assert.Equal((Filter.Point, Wrap.Repeat, 4), (texture.Filter, texture.Wrap, texture.Width));
         SpriteSheet icons = bundle.Load<SpriteSheet>("icons.sprites")!;
@@ -184,6 +185,8 @@ public sealed class ShaderTests
         Assert.Empty(host.Entries);
         Assert.Null(bundle.Load<Material>("odd.material"));
         Assert.Single(host.Entries);
+        bundle.Load<Material>("misspelt.material");
+        Assert.Equal("art/misspelt.material: The shader Stage/Lit has no property \"_Colour\".", host.Entries[1].Text);
     }
 
     private static Texture OfColor(Color32 color)
