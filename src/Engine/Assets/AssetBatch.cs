@@ -45,7 +45,7 @@ internal sealed record AssetBatch(IReadOnlyList<(AssetSource Source, string Path
         AssetFile file = source.DecodeAhead(path);
         foreach (string reference in file.Expected)
         {
-            if (source.Store.Find(source, reference) is var (other, found))
+            if (file.Find(reference) is var (other, found))
                 Decode(other, found);
         }
 

@@ -52,18 +52,14 @@ internal sealed class AssetFile
     /// <summary>The paths of the dependencies declared through <see cref="Expect"/>.</summary>
     public IReadOnlyList<string> Expected => expected ?? [];
 
-    /// <summary>Reads another file, looking in this file's folder first and then in the open bundles; null if not found. Callable on any thread.</summary>
-    public byte[]? Read(string name)
-    {
-        string plain = name.TrimStart('@');
-        string folder = Path[..(Path.LastIndexOf('/') + 1)];
-        if (source?.Index.Find(folder + plain, PathMatch.Exact) is { } beside)
-            return source.Read(beside, ahead: !MainThread.IsCurrent);
-        return store.Find(source, plain) is var (other, path) ? other.Read(path, ahead: !MainThread.IsCurrent) : null;
-    }
+    /// <summary>Finds the file to which a name in this one refers; null if there is none. Callable on any thread.</summary>
+    public (AssetSource Source, string Path)? Find(string name) => store.Find(source, Path[..(Path.LastIndexOf('/') + 1)], name);
+
+    /// <summary>Reads another file; null if not found. Callable on any thread.</summary>
+    public byte[]? Read(string name) => Find(name.TrimStart('@')) is var (other, path) ? other.Read(path, ahead: !MainThread.IsCurrent) : null;
 
     /// <summary>The bytes of a file in the built-in resources, or null. Callable on any thread.</summary>
-    public byte[]? ReadBuiltIn(string path) => store.BuiltIns.Index.Find(path, PathMatch.Exact) is { } found ? store.BuiltIns.Read(found, ahead: false) : null;
+    public byte[]? ReadBuiltIn(string path) => store.BuiltIns.Index.FindPath(path) is { } found ? store.BuiltIns.Read(found, ahead: false) : null;
 
     /// <summary>Declares an "@path" dependency during decoding, so that it is decoded in the background too. Callable on any thread.</summary>
     public void Expect(string reference)
@@ -83,7 +79,7 @@ internal sealed class AssetFile
     {
         var (path, part) = Split(reference);
         EngineObject? found = reference.StartsWith('!') ? store.BuiltIns.Load(type, path, part)
-            : store.Find(source, path) is var (other, exact) ? other.Get(exact).As(type, part)
+            : Find(path) is var (other, exact) ? other.Get(exact).As(type, part)
             : null;
         if (found is null && (missing ??= []).Add(reference))
             Log.Warning($"{Path} refers to {reference}: no {type.Name} of that name is in an open bundle or built in.");
@@ -94,7 +90,7 @@ internal sealed class AssetFile
     public void AddPart(string name, EngineObject part) => Result.AddPart(name, part);
 
     /// <summary>Logs an error about an invalid part of this file, which the reader skips.</summary>
-    public void Report(string what) => Log.Error($"{Path}: {what}");
+    public void Report(string what) => Log.ContentError($"{Path}: {what}");
 
     public void Decode()
     {
@@ -133,7 +129,7 @@ internal sealed class AssetFile
 
         decoded = null;
         if (failure != null && source is not { IsClosed: true })
-            Log.Error($"{Path}{(source == null ? "" : $" in {source.Label}")} can't be read: {failure.Message}");
+            Log.ContentError($"{Path}{(source == null ? "" : $" in {source.Label}")} can't be read: {failure.Message}");
     }
 
     private static (string Path, string? Part) Split(string reference)

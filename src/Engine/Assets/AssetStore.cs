@@ -25,22 +25,13 @@ internal sealed class AssetStore(AssetKinds kinds, AppState appState)
 
     public void Leave(Bundle bundle) => ImmutableInterlocked.Update(ref bundles, static (all, one) => all.Remove(one), bundle);
 
-    /// <summary>Resolves a path, searching the referring file's own source first, then the open bundles from newest to oldest.</summary>
-    public (AssetSource Source, string Path)? Find(AssetSource? own, string name)
-    {
-        if (own?.Index.Find(name) is { } near)
-            return (own, near);
-        for (PathMatch match = PathMatch.Exact; match <= PathMatch.FileName; match++)
-        {
-            foreach (Bundle bundle in Bundles)
-            {
-                if (bundle.Source.Index.Find(name, match) is { } path)
-                    return (bundle.Source, path);
-            }
-        }
-
-        return null;
-    }
+    /// <summary>
+    /// Finds a file by its path or bare name, first in the referring file's own source, then in the open bundles from newest to oldest.
+    /// Of several files with that name, the one in <paramref name="folder"/> wins.
+    /// </summary>
+    public (AssetSource Source, string Path)? Find(AssetSource? own, string folder, string name) => name.Contains('/')
+        ? First(own, static (index, path) => index.FindPath(path), name)
+        : First(own, static (index, path) => index.FindPath(path), folder + name) ?? First(own, static (index, name) => index.FindName(name), name);
 
     /// <summary>Starts decoding a batch on the thread pool; <see cref="Run"/> finishes it on the main thread.</summary>
     public void Load(AssetBatch batch) => Task.Run(() =>
@@ -94,5 +85,18 @@ internal sealed class AssetStore(AssetKinds kinds, AppState appState)
     {
         foreach (Bundle bundle in Bundles)
             bundle.Source.Close();
+    }
+
+    private (AssetSource Source, string Path)? First(AssetSource? own, Func<PathIndex, string, string?> find, string name)
+    {
+        if (own != null && find(own.Index, name) is { } near)
+            return (own, near);
+        foreach (Bundle bundle in Bundles)
+        {
+            if (find(bundle.Source.Index, name) is { } path)
+                return (bundle.Source, path);
+        }
+
+        return null;
     }
 }

@@ -17,12 +17,10 @@ internal sealed class SceneSwitch(AssetStore store, SceneTree tree)
     public Loading<string> Load(string name)
     {
         var loading = new Loading<string>();
-        string plain = name[(name.LastIndexOf('/') + 1)..];
-        if (plain.EndsWith(Extension, StringComparison.OrdinalIgnoreCase))
-            plain = plain[..^Extension.Length];
-        if (Find(plain + Extension) is not var (source, path))
+        string file = name.EndsWith(Extension, StringComparison.OrdinalIgnoreCase) ? name : name + Extension, plain = Path.GetFileNameWithoutExtension(file);
+        if (Find(file) is not var (source, path))
         {
-            loading.End(null, $"There is no scene \"{plain}\" in an open bundle or built in.");
+            loading.End(null, $"There is no scene \"{name}\" in an open bundle or built in.");
             return loading;
         }
 
@@ -58,12 +56,13 @@ internal sealed class SceneSwitch(AssetStore store, SceneTree tree)
         request.Loading.End(request.Name);
     }
 
-    private (AssetSource Source, string Path)? Find(string file)
-    {
-        if (store.Find(null, file) is { } found)
-            return found;
-        return store.BuiltIns.Index.Find(file) is { } path ? (store.BuiltIns, path) : null;
-    }
+    /// <summary>Finds a scene by the end of its path. For "start", "Scene/start.scene" is closer than "Scene/forest/start.scene".</summary>
+    private (AssetSource Source, string Path)? Find(string file) =>
+        (from source in store.Bundles.Select(AssetSource (bundle) => bundle.Source).Append(store.BuiltIns)
+         from path in source.Index.Paths
+         where ("/" + path).EndsWith("/" + file, StringComparison.OrdinalIgnoreCase)
+         orderby source == store.BuiltIns, path.Length
+         select ((AssetSource, string)?)(source, path)).FirstOrDefault();
 
     private sealed record Request(string Name, AssetSource Source, string Path, Loading<string> Loading)
     {

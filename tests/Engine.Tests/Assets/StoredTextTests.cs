@@ -50,6 +50,7 @@ public sealed class StoredTextTests
             """)!;
         Assert.Equal((default, 7, Kind.None, 2f), (read.Place, read.Whole, read.Kind, read.Fraction));
         Assert.Equal(5, host.Entries.Count);
+        Assert.All(host.Entries, static entry => Assert.Empty(entry.StackTrace));
         Assert.Null(StoredText.Read<Everything>("{ \"type\": "));
         Assert.Null(StoredText.Read<SceneObject>("[]"));
         Assert.Equal(7, host.Entries.Count);
@@ -75,6 +76,16 @@ public sealed class StoredTextTests
         Assert.Contains("\"!Cube\"", text);
         Assert.Same(shape.Mesh, StoredText.Read<SceneObject>(text)!.Get<Shape3D>()!.Mesh);
         Assert.Empty(host.Entries);
+    }
+
+    [Theory]
+    [InlineData("Sumary", "has no field \"Sumary\"")]
+    [InlineData("Hidden", "Everything.Hidden isn't stored: make it a public field or mark it [Stored]")]
+    public void A_member_that_can_not_be_set_is_reported_with_the_reason(string member, string reason)
+    {
+        using var host = new HeadlessHost();
+        StoredText.Read<Everything>($$"""{ "type": "{{typeof(Everything).FullName}}", "fields": { "{{member}}": "a" } }""");
+        Assert.Contains(reason, Assert.Single(host.Entries).Text);
     }
 
     [Theory]
@@ -142,6 +153,21 @@ public sealed class StoredTextTests
         Assert.NotNull(SceneObject.Find("whole"));
         Assert.Equal("created 0 ;", SceneObject.FindFirst<Panel>()!.Seen.Replace("started;", ""));
         Assert.Equal(6, host.Entries.Count);
+    }
+
+    [Theory]
+    [InlineData("start", "Road")]
+    [InlineData("forest/start", "Tree")]
+    [InlineData("Scene/Desert/start.scene", "Dune")]
+    public void A_scene_is_found_by_the_end_of_its_path(string name, string content)
+    {
+        using var host = new HeadlessHost();
+        foreach (var (folder, found) in new[] { ("desert/", "Dune"), ("", "Road"), ("forest/", "Tree") })
+            Bundle.Open(Content.Write(Folders.Temporary, found + ".bundle", ($"Assets/Scene/{folder}start.scene", $$"""[{ "name": "{{found}}" }]""")));
+        Loading<string> loading = Scenes.Load(name);
+        host.WaitUntil(() => loading.IsDone);
+        Assert.Equal("start", loading.Result);
+        Assert.NotNull(SceneObject.Find(content));
     }
 
     [Fact]
