@@ -13,18 +13,14 @@ internal static class GameCode
     {
         if (assemblies.Count == 0)
             yield break;
-        string[] names = [.. assemblies.Select(path => Path.GetFileNameWithoutExtension(path))];
+        // Without dots, because the client cuts names there: "Game.Core" and "Game.Ui" would be one file.
+        string[] names = [.. assemblies.Select(path => Path.GetFileNameWithoutExtension(path).Replace(".", ""))];
         for (int i = 0; i < names.Length; i++)
         {
             if (!File.Exists(assemblies[i]) || !Path.GetExtension(assemblies[i]).Equals(".dll", StringComparison.OrdinalIgnoreCase))
                 throw new ContentException($"There is no assembly {assemblies[i]}: build the game's code first, and name the .dll that comes out.");
             if (Array.IndexOf(names, names[i]) < i)
                 throw new ContentException($"The assembly {names[i]} is listed twice.");
-            // The client cuts names at a dot: "Game.Core" and "Game.Ui" would be one file.
-            if (names[i].Contains('.'))
-                throw new ContentException(
-                    $"The client can't load {assemblies[i]}, because its name contains a dot. "
-                    + $"Put <AssemblyName>{names[i].Replace(".", "")}</AssemblyName> into its project file and build it again.");
             yield return SourceFile.Made($"{Folder}{names[i].ToLowerInvariant()}_dll.bytes", File.ReadAllBytes(assemblies[i]));
         }
 
