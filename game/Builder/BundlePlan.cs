@@ -15,7 +15,9 @@ public sealed class BundlePlan
     private readonly List<SourceFile> files;
     private readonly Dictionary<string, PlannedBundle> byName = [];
     private readonly Dictionary<SourceFile, PlannedBundle> byFile = [];
+    private readonly Dictionary<string, string> groupNames = [];
     private readonly References references;
+    private readonly HashSet<SourceFile> referenced;
     private readonly List<string> warnings;
 
     public BundlePlan(string package, List<SourceFile> files, BundleRule[] rules, List<string> warnings)
@@ -23,9 +25,12 @@ public sealed class BundlePlan
         this.package = package;
         this.files = files;
         this.warnings = warnings;
+        Dictionary<SourceFile, BundleRule> ruleOf = files.ToDictionary(file => file, file => BundleRule.For(file.Path, rules, Basis(file)));
+        references = new References(files, [.. files.Where(file => ruleOf[file].Raw == true)], warnings);
+        referenced = [.. files.SelectMany(references.Of)];
+        ILookup<SourceFile, string> users = FindUsers(ruleOf);
         foreach (SourceFile file in files)
-            Place(file, BundleRule.For(file.Path, rules, Basis(file)));
-        references = new References(files, byFile, warnings);
+            Place(file, ruleOf[file], users[file]);
         FindNeeds();
         MergeCycles();
         Bundles = [.. byName.Values.OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
@@ -56,9 +61,14 @@ public sealed class BundlePlan
     private BundleRule Basis(SourceFile file) =>
         new() { Raw = package == BrennAssetDefine.MainPackageName && KindOf(file.Path)?.Kind is ResourceType.BinaryData or ResourceType.Video };
 
-    private void Place(SourceFile file, BundleRule rule)
+    /// <summary>Finds what needs each file. The game loads scenes and templates one by one, and all others that nothing refers to by folder.</summary>
+    private ILookup<SourceFile, string> FindUsers(Dictionary<SourceFile, BundleRule> rules) => files.Except(referenced)
+        .SelectMany(user => WithReferenced(user).Select(used => (used, User: rules[user].Alone ?? user.Extension is ".scene" or ".template" ? user.Path : user.Folder)))
+        .Distinct().ToLookup(use => use.used, use => use.User);
+
+    private void Place(SourceFile file, BundleRule rule, IEnumerable<string> users)
     {
-        string name = BundleName(file, rule);
+        string name = BundleName(file, rule, users);
         if (!byName.TryGetValue(name, out PlannedBundle? bundle))
             byName.Add(name, bundle = new PlannedBundle(name, rule));
         else if (bundle.IsRaw)
@@ -102,14 +112,28 @@ public sealed class BundlePlan
         FindNeeds();
     }
 
-    private string BundleName(SourceFile file, BundleRule rule)
+    private string BundleName(SourceFile file, BundleRule rule, IEnumerable<string> users)
     {
         if (rule.Raw == true)
             return BrennAssetDefine.GetBundleName(
                 package, StringUtility.RemoveExtension(file.Path), file.Extension.Length > 1 ? file.Extension[1..] : BrennAssetDefine.BytesExtensions);
         if (shaderParts.Contains(file.Extension))
             return BrennAssetDefine.GetShaderBundleName(package).ToLowerInvariant();
-        return BrennAssetDefine.GetBundleName(package, rule.Alone == true ? file.Path : file.Folder, BrennAssetDefine.BundleExtensions[1..]);
+        return BrennAssetDefine.GetBundleName(package, GroupOf(file, rule, users), BrennAssetDefine.BundleExtensions[1..]);
+    }
+
+    /// <summary>
+    /// A bundle stays in memory with all that its files refer to. So the files of a folder share one only if the same scenes, templates and folders
+    /// need them. The first one is named after the folder, the others after their first file.
+    /// </summary>
+    private string GroupOf(SourceFile file, BundleRule rule, IEnumerable<string> users)
+    {
+        if (rule.Alone is { } alone)
+            return alone ? file.Path : file.Folder;
+        string group = string.Join('|', users.DefaultIfEmpty(file.Folder).Order(StringComparer.Ordinal).Prepend(file.Folder));
+        if (!groupNames.TryGetValue(group, out string? name))
+            groupNames.Add(group, name = groupNames.TryAdd(file.Folder, file.Folder) ? file.Folder : file.Path);
+        return name;
     }
 
     /// <summary>Of files that share a name, such as an image and its import settings, the one that references the others gets the address.</summary>
@@ -128,7 +152,6 @@ public sealed class BundlePlan
     /// <summary>Finds files that the game can't load. References reach any file; shaders and configuration texts are found by bundle.</summary>
     private void WarnOfFilesWithoutUse()
     {
-        HashSet<SourceFile> referenced = [.. files.SelectMany(references.Of)];
         string texts = BrennAssetDefine.GetBTreeBundleName(package).ToLowerInvariant();
         foreach (SourceFile file in files)
         {
@@ -144,8 +167,13 @@ public sealed class BundlePlan
         }
     }
 
-    /// <summary>The transitive dependencies of a file: the client doesn't follow chains itself.</summary>
-    private List<PlannedBundle> NeedsOf(SourceFile file)
+    /// <summary>The other bundles that a file needs, directly or not: the client doesn't follow chains itself.</summary>
+    private List<PlannedBundle> NeedsOf(SourceFile file) =>
+        [.. WithReferenced(file).Select(needed => byFile[needed]).Distinct().Where(bundle => bundle != byFile[file])
+            .OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
+
+    /// <summary>The file and all to which it refers, directly or not.</summary>
+    private HashSet<SourceFile> WithReferenced(SourceFile file)
     {
         var seen = new HashSet<SourceFile> { file };
         var open = new Stack<SourceFile>(seen);
@@ -158,7 +186,6 @@ public sealed class BundlePlan
             }
         }
 
-        return [.. seen.Select(needed => byFile[needed]).Distinct().Where(bundle => bundle != byFile[file])
-            .OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
+        return seen;
     }
 }

@@ -5,7 +5,7 @@ namespace Builder;
 
 /// <summary>
 /// How the files below a path are packed. A package's rules are in "bundles.json" at its root; later rules override earlier ones.
-/// By default a folder is one bundle, all shaders share one, and in "Main" the kinds BinaryData and Video are raw files.
+/// By default all shaders share a bundle, other files of a folder do if the same others need them, and in "Main" BinaryData and Video are raw files.
 /// </summary>
 public sealed record BundleRule
 {
@@ -30,7 +30,7 @@ public sealed record BundleRule
     /// <summary>Zips raw files for the download.</summary>
     public bool? Zip { get; init; }
 
-    /// <summary>Each file is a bundle of its own.</summary>
+    /// <summary>Makes each file a bundle of its own, or with false the folder a single one.</summary>
     public bool? Alone { get; init; }
 
     /// <summary>Also ships the bundle with the client.</summary>

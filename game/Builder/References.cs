@@ -7,23 +7,21 @@ namespace Builder;
 /// <summary>Finds the files that a file references, with the engine's own lookup rules.</summary>
 internal sealed class References
 {
-    private readonly Dictionary<SourceFile, PlannedBundle> bundles;
+    private readonly HashSet<SourceFile> rawFiles;
     private readonly List<string> warnings;
-    private readonly Dictionary<string, SourceFile> byPath = new(StringComparer.OrdinalIgnoreCase);
-    private readonly ILookup<string, SourceFile> byName;
+    private readonly FileNames names;
     private readonly Dictionary<string, SourceFile> shaders = [];
     private readonly Dictionary<SourceFile, HashSet<SourceFile>> found = [];
 
-    public References(List<SourceFile> files, Dictionary<SourceFile, PlannedBundle> bundles, List<string> warnings)
+    public References(List<SourceFile> files, HashSet<SourceFile> rawFiles, List<string> warnings)
     {
-        (this.bundles, this.warnings) = (bundles, warnings);
-        byName = files.ToLookup(file => file.Name, StringComparer.OrdinalIgnoreCase);
-        foreach (SourceFile file in files)
+        (this.rawFiles, this.warnings) = (rawFiles, warnings);
+        names = new FileNames(files);
+        foreach (SourceFile file in files.Where(file => file.Extension == ".shader"))
         {
-            if (!byPath.TryAdd(file.Path, file))
-                throw new ContentException($"{byPath[file.Path].Path} and {file.Path} differ by case only.");
-            if (file.Extension == ".shader")
-                shaders[ShaderName(file)] = file;
+            string name = ShaderName(file);
+            if (!shaders.TryAdd(name, file))
+                throw new ContentException($"{shaders[name].Path} and {file.Path} have the same \"name\", {name}: rename one of them.");
         }
     }
 
@@ -32,7 +30,7 @@ internal sealed class References
         if (found.TryGetValue(file, out HashSet<SourceFile>? known))
             return known;
         found.Add(file, known = []);
-        if (bundles[file].IsRaw || !AssetFormats.IsDocument(file.Extension))
+        if (rawFiles.Contains(file) || !AssetFormats.IsDocument(file.Extension))
             return known;
         try
         {
@@ -87,12 +85,12 @@ internal sealed class References
         if (text is not ['@', _, ..])
         {
             bool isPart = file.Extension == ".shader" && member is "vertex" or "fragment";
-            return isPart ? Find(file, text) : member == "shader" ? shaders.GetValueOrDefault(text) : null;
+            return isPart ? names.Find(file, text) : member == "shader" ? shaders.GetValueOrDefault(text) : null;
         }
 
         string name = text[1..].Split('#')[0];
-        SourceFile? asset = Find(file, name);
-        if (asset != null && !bundles[asset].IsRaw)
+        SourceFile? asset = names.Find(file, name);
+        if (asset != null && !rawFiles.Contains(asset))
             return asset;
         warnings.Add($"{file.Path} refers to {text}, which is {(asset == null ? "not in the package" + Suggest(name) : "packed as a plain file")}.");
         return null;
@@ -103,12 +101,8 @@ internal sealed class References
     {
         string stem = Path.GetFileNameWithoutExtension(name);
         bool isModel = name.EndsWith(ModelRecipe.Extension, StringComparison.OrdinalIgnoreCase);
-        string[] similar = [.. byName.Select(files => files.Key).Where(other => (!isModel || Path.GetExtension(other) == ".template")
+        string[] similar = [.. names.All.Where(other => (!isModel || Path.GetExtension(other) == ".template")
             && Path.GetFileNameWithoutExtension(other).Equals(stem, StringComparison.OrdinalIgnoreCase))];
         return similar.Length > 0 ? $"; use @{string.Join(" or @", similar)}" : "";
     }
-
-    /// <summary>Looks a reference up by path, ignoring case, or else by file name, preferring the same bundle.</summary>
-    private SourceFile? Find(SourceFile from, string name) =>
-        byPath.GetValueOrDefault(name) ?? byName[name].OrderBy(file => bundles[file] != bundles[from]).FirstOrDefault();
 }

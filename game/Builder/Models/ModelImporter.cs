@@ -7,13 +7,15 @@ namespace Builder.Models;
 internal sealed class ModelImporter(List<SourceFile> sources, List<string> warnings)
 {
     private readonly Dictionary<SourceFile, ModelFile> models = [];
+    private readonly FileNames names = new(sources);
 
     public List<SourceFile> Import() => [.. sources.SelectMany(file => file.Extension == ModelRecipe.Extension ? Import(file) : [file])];
 
     private List<SourceFile> Import(SourceFile file)
     {
         ModelRecipe recipe = ModelRecipe.Read(file);
-        SourceFile source = FindModel(recipe.Source) ?? throw new ContentException($"{file.Path}: its source {recipe.Source} is not a .glb in the package.");
+        SourceFile source = names.Find(file, recipe.Source.TrimStart('@')) is { Extension: ".glb" } found ? found
+            : throw new ContentException($"{file.Path}: its source {recipe.Source} is not a .glb in the package.");
         if (!models.TryGetValue(source, out ModelFile? model))
             models.Add(source, model = AssetCheck.Decode(source, ModelFile.Read));
 
@@ -31,13 +33,5 @@ internal sealed class ModelImporter(List<SourceFile> sources, List<string> warni
         foreach (JsonNode? component in recipe.Components)
             root["components"]!.AsArray().Add(component?.DeepClone());
         return [root.ToFile(selection.OutputPath(".template")), .. generated];
-    }
-
-    /// <summary>By path, or by file name alone, as the engine resolves references.</summary>
-    private SourceFile? FindModel(string reference)
-    {
-        string name = reference.TrimStart('@');
-        return sources.Find(file => file.Extension == ".glb"
-            && (file.Path.Equals(name, StringComparison.OrdinalIgnoreCase) || file.Name.Equals(name, StringComparison.OrdinalIgnoreCase)));
     }
 }

@@ -20,7 +20,7 @@ public sealed class BuilderTests : IDisposable
         Fill(packages);
         Fill(twin);
         BuildResult first = packages.Build("1.0.0.*");
-        Assert.Equal((3, first.Main.Version), (first.Main.Written, twin.Build("1.0.0.*").Main.Version));
+        Assert.Equal((4, first.Main.Version), (first.Main.Written, twin.Build("1.0.0.*").Main.Version));
         Assert.Equal(Files(packages.Server), Files(twin.Server));
 
         Assert.Equal((0, first.Main.Version), (packages.Build("1.0.0.*").Main.Written, first.Main.Version));
@@ -53,7 +53,7 @@ public sealed class BuilderTests : IDisposable
     [Fact]
     public void Files_are_written_to_the_paths_that_the_client_requests()
     {
-        Fill(packages).Add("Main/bundles.json", $$"""[{ "path": "Assets/BrennAssets/Texture", "builtIn": true, "tags": ["Base"] }]""");
+        Fill(packages).Add("Main/bundles.json", $$"""[{ "path": "Assets/BrennAssets/Texture", "alone": false, "builtIn": true, "tags": ["Base"] }]""");
         BuildResult result = packages.Build("2.0", settings => settings with { Environment = "test", NameStyle = 4 });
         PackageBundle textures = result.Main.Manifest.BundleList.Single(bundle => bundle.Tags.SequenceEqual(["Base"]));
         string name = $"main_assets_brennassets_texture_{textures.FileHash}.bundle", server = packages.Server + "/android/test/Main/";
@@ -123,12 +123,10 @@ public sealed class BuilderTests : IDisposable
         string code = packages.Server + "/../Second.dll", other = packages.Server + "/../First.dll", dotted = packages.Server + "/../Game.Core.dll";
         foreach (string path in new[] { code, other, dotted })
             File.WriteAllText(path, path);
-        PackageManifest manifest = packages.Build(change: settings => settings with { Code = [code, other] }).Main.Manifest;
-        Assert.Equal(["BinaryData_first_dll", "BinaryData_second_dll", "BinaryData_vantile_manifest"], manifest.AssetList.Select(asset => asset.Address));
-        string list = File.ReadAllText($"{packages.Server}/android/Main/{manifest.BundleList[manifest.AssetList[2].BundleID].FileHash}.json");
-        Assert.Equal("""{"VantileVersion":"1","PatchAOTAssemblies":[],"HotUpdateAssemblies":["Second","First"],"DHEAssemblies":[]}""", list);
-        var refusal = Assert.Throws<ContentException>(() => packages.Build(change: settings => settings with { Code = [dotted] }));
-        Assert.Contains("<AssemblyName>GameCore</AssemblyName>", refusal.Message);
+        PackageManifest manifest = packages.Build(change: settings => settings with { Code = [dotted, code, other] }).Main.Manifest;
+        Assert.Equal(["BinaryData_first_dll", "BinaryData_gamecore_dll", "BinaryData_second_dll", "BinaryData_vantile_manifest"], manifest.AssetList.Select(asset => asset.Address));
+        string list = File.ReadAllText($"{packages.Server}/android/Main/{manifest.BundleList[manifest.AssetList[3].BundleID].FileHash}.json");
+        Assert.Equal("""{"VantileVersion":"1","PatchAOTAssemblies":[],"HotUpdateAssemblies":["GameCore","Second","First"],"DHEAssemblies":[]}""", list);
     }
 
     [Theory]
@@ -176,7 +174,10 @@ public sealed class BuilderTests : IDisposable
         { "PanelTemplate/shop.template", """{ "name": "\ud83d" }""", "shop.template has invalid text" },
         { "PanelTemplate/shop.v2.template", "{}", "shop.v2.template is only found with its extension" },
         { "ModelTemplate/guard.model", """{ "kind": "whole", "source": "@figure.glb" }""", "guard.model: its source @figure.glb is not a .glb" },
+        { "ModelTemplate/troll.gltf", "{}", "troll.gltf can't be loaded: export the model as .glb" },
         { "ModelTemplate/troll.fbx", "FBX", "troll.fbx loads as plain text" },
+        { "ModelTemplate/shop.template", """{ "next": "@twin.data" }""",
+            "refers to twin.data, but several files have that name. Write @Assets/BrennAssets/ScriptObject/a/twin.data or @" },
         { "AllShader/flat.shader", "[]", "flat.shader has no \"name\"" },
         { "../../bundles.json", """[{ "path": "", "buildIn": true }]""", "'buildIn'" },
         { "../../bundles.json", """[{ "path": "Assets/Missing" }]""", "bundles.json has a rule for Assets/Missing" },
@@ -187,6 +188,7 @@ public sealed class BuilderTests : IDisposable
     public void A_mistake_gives_one_warning_or_error_that_names_it(string path, string text, string message)
     {
         packages.Add(Assets + "ModelTemplate/guard.template", "{}").Add(Assets + path, text);
+        packages.Add(Assets + "ScriptObject/a/twin.data", "{}").Add(Assets + "ScriptObject/b/twin.data", "{}");
 
         string[] messages;
         try

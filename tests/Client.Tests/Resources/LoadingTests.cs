@@ -248,6 +248,46 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal((LoadState.Unload, 1), (request.loadState, System().BundleRequests.Count));
     }
 
+    [Theory]
+    [InlineData("Scene/desert.scene", "Scene/harbour.scene", "[{0}]")]
+    [InlineData("ModelTemplate/tank.template", "ModelTemplate/GameInit_AudioNuvo.template", "{0}")]
+    public void What_only_one_scene_or_template_uses_is_unloaded_with_it(string released, string staying, string form)
+    {
+        const string drawing = """{ "components": [{ "type": "DrawnMesh", "fields": { "SharedMaterial": "@COLOR.material" } }] }""";
+        foreach (var (path, color) in new[] { (released, "sand"), (staying, "water") })
+            packages.Add("Main/Assets/BrennAssets/" + path, string.Format(form, drawing.Replace("COLOR", color)))
+                .Add($"Main/Assets/BrennAssets/Material/{color}.material", """{ "shader": "Stage/Lit" }""");
+        using HeadlessHost host = Begin();
+        Load(staying);
+        string[] before = [.. System().BundleRequests.Keys];
+
+        AssetRequest request = Load(released);
+        Assert.Equal(4, System().BundleRequests.Count);
+        request.Release();
+        host.Step();
+
+        Assert.Equal(before, System().BundleRequests.Keys);
+
+        static AssetRequest Load(string path)
+        {
+            string name = Path.GetFileNameWithoutExtension(path);
+            return path.EndsWith(".scene") ? AssetsManager.LoadSceneSync(name)! : AssetsManager.LoadAssetSync(name, ResourceType.ModelTemplate)!;
+        }
+    }
+
+    [Fact]
+    public void A_file_name_means_the_file_beside_the_one_that_refers_to_it()
+    {
+        foreach (var (hero, attack) in new[] { ("knight", 1), ("mage", 2) })
+            packages.Add($"{Cards}{hero}/attack.data", Card.Source(attack)).Add($"{Cards}{hero}/card.data", Card.Source(0, next: "@attack.data"));
+        using HeadlessHost host = Begin();
+
+        int[] attacks = [.. new[] { "knight/card", "mage/card", "knight/card" }
+            .Select(name => AssetsManager.LoadAssetSync(name, ResourceType.ScriptObject)!.GetAsset<Card>()!.Next!.Value)];
+
+        Assert.Equal([1, 2, 1], attacks);
+    }
+
     [Fact]
     public void A_failed_scene_request_releases_its_bundles()
     {

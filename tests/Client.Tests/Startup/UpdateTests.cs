@@ -76,7 +76,8 @@ public sealed class UpdateTests : IDisposable
     [InlineData(false)]
     public void A_damaged_start_template_is_downloaded_again_or_ends_in_the_dialog(bool isOnline)
     {
-        start.Packages.Add("Main/Assets/BrennAssets/ModelTemplate/other.template", """{ "name": "Other" }""");
+        start.Packages.Add("Main/Assets/BrennAssets/ModelTemplate/GameInit_AudioNuvo.template",
+            $$"""{ "name": "New", "components": [{ "type": "{{start.Code.Component}}" }] }""");
         start.Packages.Build("1.0.1", settings => settings with { Code = start.Code.Files, Application = null });
         start.Newest.resVersion = "1.0.1";
         start.Launch();
