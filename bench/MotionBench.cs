@@ -81,10 +81,11 @@ public class MotionBench
     public void FillTemplate()
     {
         host = new HeadlessHost();
-        var panel = new SceneObject("panel");
-        for (int i = 0; i < 100; i++)
-            new SceneObject($"part{i}", panel.Transform).Add<AudioEmitter>();
-        template = StoredText.Write(panel);
+        const string part = """
+            { "name": "part", "active": true, "layer": "UI", "tag": "", "position": [1, 2, 3], "rotation": [0, 90, 0], "scale": [1, 1, 1],
+              "components": [{ "type": "AudioEmitter", "enabled": true, "fields": { "Volume": 0.5, "Pitch": 1, "Loop": true, "PlayOnActivation": false } }] }
+            """;
+        template = $$"""{ "children": [{{string.Join(", ", Enumerable.Repeat(part, 100))}}] }""";
     }
 
     [GlobalCleanup]
@@ -124,7 +125,7 @@ public class MotionBench
     [Benchmark]
     public void MixAudio() => host.Step(1);
 
-    /// <summary>Parses a template of 100 objects with 20 values each.</summary>
+    /// <summary>Parses a template of 100 objects with 12 values each.</summary>
     [Benchmark]
     public void ReadTemplate() => EngineObject.DestroyNow(StoredText.Read<SceneObject>(template));
 

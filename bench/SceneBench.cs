@@ -26,19 +26,9 @@ public class SceneBench
                 o.Add<IdleComponent>().StartRoutine(Waits());
         }
 
-        var shape = new SceneObject("template");
-        for (int i = 0; i < 9; i++)
-            new SceneObject("part" + i, shape.Transform);
-        foreach (Transform t in shape.GetAllBelow<Transform>())
-        {
-            t.SceneObject.Add<IdleComponent>().Friend = shape.Transform;
-            t.SceneObject.Add<IdleComponent>();
-        }
-
-        // Round-trip the template, so that it behaves like one loaded from a bundle, whose clones are active at once.
-        original = StoredText.Read<SceneObject>(StoredText.Write(shape))!;
-        EngineObject.DestroyNow(shape);
-
+        const string components = """ "components": [{ "type": "Bench.SceneBench+IdleComponent", "fields": { "Friend": "#root" } }, { "type": "Bench.SceneBench+IdleComponent" }] """;
+        string children = string.Join(", ", Enumerable.Repeat($"{{{components}}}", 9));
+        original = StoredText.Read<SceneObject>($$"""{ "id": "root", {{components}}, "children": [{{children}}] }""")!;
         host.Step(frames: 3);
     }
 

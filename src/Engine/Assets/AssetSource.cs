@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using Engine.Scene;
 
 namespace Engine.Assets;
 
@@ -56,20 +55,6 @@ internal abstract class AssetSource(AssetStore store)
 
     /// <summary>Drops a file's decoded data when its load has finished or been cancelled.</summary>
     public void Forget(string path) => ahead.TryRemove(path, out _);
-
-    /// <summary>Returns the "path" or "path#part" that refers to an asset; null if it was not loaded from this source.</summary>
-    public virtual string? NameOf(EngineObject asset)
-    {
-        foreach (var (path, existing) in loaded)
-        {
-            if (ReferenceEquals(existing.Asset, asset))
-                return path;
-            if (existing.NameOfPart(asset) is { } part)
-                return path + "#" + part;
-        }
-
-        return null;
-    }
 
     /// <summary>Destroys all assets loaded from this source.</summary>
     public void DestroyAssets()

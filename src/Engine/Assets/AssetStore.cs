@@ -2,7 +2,6 @@ using System.Collections.Concurrent;
 using System.Collections.Immutable;
 using System.Diagnostics;
 using Engine.Application;
-using Engine.Scene;
 
 namespace Engine.Assets;
 
@@ -66,18 +65,6 @@ internal sealed class AssetStore(AssetKinds kinds, AppState appState)
             if (Stopwatch.GetElapsedTime(start).TotalMilliseconds >= allowed)
                 return;
         }
-    }
-
-    /// <summary>Returns the "@path" or "!name" reference to an asset; null if it is neither from an open bundle nor built in.</summary>
-    public string? ReferenceTo(EngineObject asset)
-    {
-        foreach (Bundle bundle in Bundles)
-        {
-            if (bundle.Source.NameOf(asset) is { } path)
-                return "@" + path;
-        }
-
-        return BuiltIns.NameOf(asset) is { } name ? "!" + name : null;
     }
 
     /// <summary>Closes all bundle files at shutdown.</summary>

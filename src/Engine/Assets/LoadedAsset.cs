@@ -28,8 +28,6 @@ internal sealed class LoadedAsset
         return null;
     }
 
-    public string? NameOfPart(EngineObject asset) => parts?.Find(part => ReferenceEquals(part.Part, asset)).Name;
-
     public void Destroy()
     {
         EngineObject.DestroyNow(Asset);

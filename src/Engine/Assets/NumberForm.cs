@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Engine.Assets;
 
-/// <summary>Reads and writes structs of same-typed numbers, such as vectors and colours, as JSON arrays.</summary>
+/// <summary>Reads structs of same-typed numbers, such as vectors and colours, as JSON arrays.</summary>
 internal abstract class NumberForm
 {
     private static readonly Dictionary<Type, NumberForm> forms = new NumberForm[]
@@ -18,8 +18,6 @@ internal abstract class NumberForm
     public static NumberForm? Find(Type type) => forms.GetValueOrDefault(type);
 
     public abstract object Read(JsonElement numbers);
-
-    public abstract void Write(Utf8JsonWriter writer, object value);
 
     private sealed class Of<T, N>(int least = int.MaxValue) : NumberForm where T : unmanaged where N : unmanaged, INumber<N>
     {
@@ -37,30 +35,13 @@ internal abstract class NumberForm
                 parts[i++] = N.CreateChecked(StoredNumbers.Read(number));
             return value;
         }
-
-        public override void Write(Utf8JsonWriter writer, object value)
-        {
-            T copy = (T)value;
-            writer.WriteStartArray();
-            foreach (N number in MemoryMarshal.Cast<T, N>(new Span<T>(ref copy)))
-                StoredNumbers.Write(writer, number);
-            writer.WriteEndArray();
-        }
     }
 }
 
-/// <summary>Reads and writes numbers in content files. NaN and infinity are stored as strings, since JSON has no numbers for them.</summary>
+/// <summary>Reads numbers in content files. NaN and infinity are stored as strings, since JSON has no numbers for them.</summary>
 internal static class StoredNumbers
 {
     public static double Read(JsonElement number) => number.ValueKind == JsonValueKind.String && number.GetString() is "Infinity" or "-Infinity" or "NaN"
         ? double.Parse(number.GetString()!, System.Globalization.CultureInfo.InvariantCulture)
         : number.GetDouble();
-
-    public static void Write(Utf8JsonWriter writer, object number)
-    {
-        if (number is float f && !float.IsFinite(f) || number is double d && !double.IsFinite(d))
-            writer.WriteStringValue(((IFormattable)number).ToString(null, System.Globalization.CultureInfo.InvariantCulture));
-        else
-            JsonSerializer.Serialize(writer, number, number.GetType());
-    }
 }

@@ -58,20 +58,6 @@ internal sealed class ResourceFolder(AssetStore store, string folder) : AssetSou
         }
     }
 
-    public override string? NameOf(EngineObject asset)
-    {
-        foreach (var (name, existing) in made)
-        {
-            if (ReferenceEquals(existing, asset))
-                return name;
-        }
-
-        if (base.NameOf(asset) is not { } path)
-            return null;
-        int part = path.IndexOf('#');
-        return part < 0 ? WithoutExtension(path) : WithoutExtension(path[..part]) + path[part..];
-    }
-
     private static string WithoutExtension(string path) => path[..^Path.GetExtension(path).Length];
 
     private static List<string> Paths(string folder)

@@ -4,17 +4,9 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>Converts scene objects and data objects to and from the JSON of content files.</summary>
+/// <summary>Makes templates and data objects from the JSON of content files.</summary>
 public static class StoredText
 {
-    /// <summary>Serializes a scene object with its descendants, or a data object. Anything else throws <see cref="ArgumentException"/>.</summary>
-    public static string Write(EngineObject value)
-    {
-        if (value is not (SceneObject or DataObject) || value == null)
-            throw new ArgumentException("Only scene objects and data objects can be serialized.", nameof(value));
-        return new StoredWriter(Module<AssetStore>.Current).Write(value);
-    }
-
     /// <summary>Deserializes a template or data object, which the caller owns. Returns null if the JSON is invalid or of another type.</summary>
     public static T? Read<T>(string text) where T : EngineObject
     {

@@ -27,6 +27,4 @@ internal static class StoredTypes
         // Misses are not cached: the class may be in an assembly that is loaded later.
         return engine.TryGetValue(name, out type) && kind.IsAssignableFrom(type) ? known[(name, kind)] = type : null;
     }
-
-    public static string NameOf(Type type) => engine.GetValueOrDefault(type.Name) == type ? type.Name : type.FullName!;
 }

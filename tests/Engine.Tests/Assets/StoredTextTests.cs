@@ -10,33 +10,28 @@ namespace Engine.Tests.Assets;
 public sealed class StoredTextTests
 {
     [Fact]
-    public void Every_stored_type_round_trips_in_a_data_object()
+    public void A_data_object_has_values_of_every_stored_type()
     {
         using var host = new HeadlessHost();
-        string text = $$"""
+        Everything e = StoredText.Read<Everything>($$"""
             { "type": "{{typeof(Everything).FullName}}", "fields": {
               "Fraction": 0.5, "Kind": "Round", "Place": [1, 2, 3], "Tint": [255, 0, 128, 64], "Shows": ["UI", "Default"],
               "Matrix": [1,0,0,5, 0,1,0,6, 0,0,1,7, 0,0,0,1], "Curve": [[0, 1], [1, 2, 0, "Infinity"]], "Gradient": [[0, [1, 0, 0, 1]]],
               "Numbers": [1, 2], "Words": ["a", null], "Part": { "Label": "x" }, "Parts": [{ "Weight": 9 }], "Maybe": 2, "Price": "3.05", "hidden": "set" } }
-            """;
-        Everything read = StoredText.Read<Everything>(text)!, again = StoredText.Read<Everything>(StoredText.Write(read))!;
-        foreach (Everything e in new[] { read, again })
-        {
-            Assert.Equal((7, 0.5f, "", Kind.Round, "set"), (e.Whole, e.Fraction, e.Text, e.Kind, e.Hidden));
-            Assert.Equal(new Vector3(1, 2, 3), e.Place);
-            Assert.Equal(new Color32(255, 0, 128, 64), e.Tint);
-            Assert.Equal(0b11, e.Shows.Bits);
-            Assert.Equal(new Vector3(5, 6, 7), e.Matrix.Position);
-            Assert.Equal((2, float.PositiveInfinity), (e.Curve.Count, e.Curve[1].Out));
-            Assert.Equal(new Color(1, 0, 0, 1), Assert.Single(e.Gradient.Keys).Color);
-            Assert.Equal([1, 2], e.Numbers);
-            Assert.Equal(["a", ""], e.Words);
-            Assert.Equal((3, "x", Vector2.One), (e.Part.Weight, e.Part.Label, e.Part.Size));
-            Assert.Equal((9, ""), (e.Parts[0].Weight, e.Parts[0].Label));
-            Assert.Equal((2, 305), (e.Maybe, e.Price.Cents));
-            Assert.Equal("7  3", e.Summary);
-        }
-
+            """)!;
+        Assert.Equal((7, 0.5f, "", Kind.Round, "set"), (e.Whole, e.Fraction, e.Text, e.Kind, e.Hidden));
+        Assert.Equal(new Vector3(1, 2, 3), e.Place);
+        Assert.Equal(new Color32(255, 0, 128, 64), e.Tint);
+        Assert.Equal(0b11, e.Shows.Bits);
+        Assert.Equal(new Vector3(5, 6, 7), e.Matrix.Position);
+        Assert.Equal((2, float.PositiveInfinity), (e.Curve.Count, e.Curve[1].Out));
+        Assert.Equal(new Color(1, 0, 0, 1), Assert.Single(e.Gradient.Keys).Color);
+        Assert.Equal([1, 2], e.Numbers);
+        Assert.Equal(["a", ""], e.Words);
+        Assert.Equal((3, "x", Vector2.One), (e.Part.Weight, e.Part.Label, e.Part.Size));
+        Assert.Equal((9, ""), (e.Parts[0].Weight, e.Parts[0].Label));
+        Assert.Equal((2, 305), (e.Maybe, e.Price.Cents));
+        Assert.Equal("7  3", e.Summary);
         Assert.Empty(host.Entries);
     }
 
@@ -62,19 +57,14 @@ public sealed class StoredTextTests
     }
 
     [Fact]
-    public void References_to_bundled_and_built_in_assets_round_trip()
+    public void References_can_name_bundled_and_built_in_assets()
     {
         using var host = new HeadlessHost();
         Bundle bundle = Bundle.Open(Content.Write(Folders.Temporary, "a.bundle", ("Assets/a.txt", "a")))!;
-        Everything data = DataObject.Create<Everything>();
-        data.File = bundle.Load<TextAsset>("a.txt")!;
-        Assert.Same(data.File, StoredText.Read<Everything>(StoredText.Write(data))!.File);
-
-        Shape3D shape = new SceneObject("shape").Add<Shape3D>();
-        shape.Mesh = BuiltIn.Load<Mesh>("Cube");
-        string text = StoredText.Write(shape.SceneObject);
-        Assert.Contains("\"!Cube\"", text);
-        Assert.Same(shape.Mesh, StoredText.Read<SceneObject>(text)!.Get<Shape3D>()!.Mesh);
+        Everything data = StoredText.Read<Everything>($$"""{ "type": "{{typeof(Everything).FullName}}", "fields": { "File": "@a.txt" } }""")!;
+        Assert.Same(bundle.Load<TextAsset>("a.txt"), data.File);
+        SceneObject shape = StoredText.Read<SceneObject>("""{ "components": [{ "type": "Shape3D", "fields": { "Mesh": "!Cube" } }] }""")!;
+        Assert.Same(BuiltIn.Load<Mesh>("Cube"), shape.Get<Shape3D>()!.Mesh);
         Assert.Empty(host.Entries);
     }
 
@@ -119,21 +109,16 @@ public sealed class StoredTextTests
         Assert.Equal("", template.Get<Panel>()!.Seen);
         Assert.True(template.IsTemplate);
 
-        SceneObject rewritten = StoredText.Read<SceneObject>(StoredText.Write(EngineObject.Clone(template)))!;
-        Assert.Equal("Panel(Clone)", rewritten.Name);
-        foreach (SceneObject source in new[] { template, rewritten })
-        {
-            SceneObject clone = EngineObject.Clone(source);
-            Panel panel = clone.Get<Panel>()!, lower = clone.GetBelow<Panel>(inactive: true)!.Next;
-            Assert.Equal("created 0 Lower;", panel.Seen);
-            Assert.Equal((1, "Head"), (clone.Layer, clone.Tag));
-            Assert.True((clone.Transform.Forward - Vector3.UnitX).Length() < 0.001f);
-            Assert.Same(clone.Transform, panel.Place);
-            Assert.Same(panel, lower.Next);
-            Assert.False(lower.Enabled || lower.SceneObject.Active);
-            panel.Opened.Invoke();
-            Assert.Equal("shown;", lower.Seen);
-        }
+        SceneObject clone = EngineObject.Clone(template);
+        Panel panel = clone.Get<Panel>()!, lower = clone.GetBelow<Panel>(inactive: true)!.Next;
+        Assert.Equal("created 0 Lower;", panel.Seen);
+        Assert.Equal((1, "Head"), (clone.Layer, clone.Tag));
+        Assert.True((clone.Transform.Forward - Vector3.UnitX).Length() < 0.001f);
+        Assert.Same(clone.Transform, panel.Place);
+        Assert.Same(panel, lower.Next);
+        Assert.False(lower.Enabled || lower.SceneObject.Active);
+        panel.Opened.Invoke();
+        Assert.Equal("shown;", lower.Seen);
 
         Assert.Single(host.Entries);
     }

@@ -38,8 +38,5 @@ public sealed class StoredUiTests
         ui.Host.Step();
         Assert.Equal((0, 2), (label.DrawnAlpha, label.Generator.Characters.Count));
         Assert.Empty(ui.Host.Entries);
-
-        string text = StoredText.Write(copy);
-        Assert.Equal(text, StoredText.Write(StoredText.Read<SceneObject>(text)!));
     }
 }
