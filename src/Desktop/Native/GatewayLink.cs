@@ -21,6 +21,7 @@ internal sealed class GatewayLink : IDisposable
     private readonly Uri url;
     private readonly Action<PvData> onEnvelope;
     private readonly Action<string>? onText;
+    private volatile bool isReplaced;
 
     /// <summary>The delay before a failed connection or request is retried.</summary>
     public static TimeSpan RetryDelay =>
@@ -43,7 +44,7 @@ internal sealed class GatewayLink : IDisposable
 
     private async Task RunConnectionLoop()
     {
-        while (true)
+        while (!isReplaced)
         {
             using var lost = CancellationTokenSource.CreateLinkedTokenSource(ended.Token);
             try
@@ -65,6 +66,9 @@ internal sealed class GatewayLink : IDisposable
 
             await Task.Delay(RetryDelay, ended.Token);
         }
+
+        // Another login would throw the other computer out, which would then do the same.
+        Log.Warning($"The account has logged in elsewhere. {url.Authority} stays disconnected until the next login here.");
     }
 
     private async Task Receive(ClientWebSocket socket, CancellationToken stop)
@@ -94,11 +98,9 @@ internal sealed class GatewayLink : IDisposable
         {
             PvData envelope = PvData.Parser.ParseFrom(frame);
             onEnvelope(envelope);
-            if (envelope.Data?.Is(PvOtherLogin.Descriptor) != true)
-                return;
-            // Another login would throw the other computer out, which would then do the same.
-            Log.Warning($"The account has logged in elsewhere. {url.Authority} stays disconnected until the next login here.");
-            Dispose();
+            // The game's own chat session logs in with the same account, on this computer.
+            if (envelope.Data?.TryUnpack(out PvOtherLogin other) == true && other.DeviceName != Environment.MachineName)
+                isReplaced = true;
         }
         catch (InvalidProtocolBufferException e)
         {

@@ -5,6 +5,7 @@ using Google.Protobuf.WellKnownTypes;
 using Plugins.ORVKWebSessionSDK;
 using Plugins.ORVKWsCommonSDK;
 using Services;
+using Services.Gateway;
 using Tidewell;
 
 namespace Desktop.Tests.Native;
@@ -58,14 +59,12 @@ public sealed class RealtimeTests : IDisposable
     }
 
     [Fact]
-    public void A_login_on_another_computer_is_not_thrown_out_again()
+    public void A_login_on_another_computer_is_not_thrown_out_again_but_the_games_chat_session_is_no_such_login()
     {
         ORVKWsCommonSDK.Instance.initWsCommonSDK("quon", "device", 7, 42, "", 0, 1, 1, "en", "", new Observer());
-        host.WaitUntil(() => services.Gateway.Sessions.Count == 1);
-        services.Gateway.Sessions[0].Send(new PvData { Module = "net", Type = 2, Data = Any.Pack(new PvOtherLogin()) }.ToByteArray());
-        services.Gateway.Sessions[0].Close();
-        host.WaitUntil(() => services.Gateway.Sessions.Count == 0);
-        Assert.False(host.StepUntil(() => services.Gateway.Traffic.Calls.Count > 1, realSeconds: 0.2f));
+        EndSessionAfterLoginOn(Environment.MachineName);
+        EndSessionAfterLoginOn("another computer");
+        Assert.False(host.StepUntil(() => services.Gateway.Traffic.Calls.Count > 2, realSeconds: 0.2f));
     }
 
     [Fact]
@@ -79,6 +78,15 @@ public sealed class RealtimeTests : IDisposable
         ORVKWsCommonSDK.Instance.closeCommonWs();
         host.WaitUntil(() => observer.Received.Count == 3 && services.Gateway.Sessions.Count == 0);
         Assert.Equal(["""login {"cmd":"login.success"}""", """message {"cmd":"chat"}""", "close {}"], observer.Received);
+    }
+
+    private void EndSessionAfterLoginOn(string computer)
+    {
+        host.WaitUntil(() => services.Gateway.Sessions.Count == 1);
+        GatewaySession session = services.Gateway.Sessions[0];
+        session.Send(new PvData { Module = "net", Type = 2, Data = Any.Pack(new PvOtherLogin { DeviceName = computer }) }.ToByteArray());
+        session.Close();
+        host.WaitUntil(() => !services.Gateway.Sessions.Contains(session));
     }
 
     private sealed class Game : ORVKWebSessionSdkCallGameAPI
