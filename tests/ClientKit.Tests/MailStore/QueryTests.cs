@@ -40,6 +40,23 @@ public sealed class QueryTests : StoreFixture
     }
 
     [Fact]
+    public void Top_order_mails_come_once_even_if_the_texts_of_a_page_fail()
+    {
+        Mailbox.Fill(7, (mail, i) => mail with { ContentId = $"c{i}", Order = (byte)(i == 0 ? 1 : 0) });
+        StartStore(needContent: true);
+        string[] PageWithout(int? status)
+        {
+            Service.Traffic[ContentList].Status = Kit.Services.MailContents.Traffic.Status = status;
+            return PageIds(2);
+        }
+
+        Assert.Empty(PageWithout(500));
+        Assert.Equal(["m0", "m4", "m3"], PageWithout(null));
+        Assert.Empty(PageWithout(500));
+        Assert.Empty(PageWithout(null));
+    }
+
+    [Fact]
     public void A_content_that_the_service_sends_as_null_comes_from_the_content_network()
     {
         Mailbox.Fill(1, (mail, _) => mail with { ContentId = "c" });

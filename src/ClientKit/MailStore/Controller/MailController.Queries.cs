@@ -150,7 +150,7 @@ internal sealed partial class MailController
         {
             // resetTimeMarks brings the pages back, but the top-order mails would come only after the next login.
             lock (operation.Run.TopOrderMailTypes)
-                operation.Run.TopOrderMailTypes.RemoveAll(lists.ContainsKey);
+                operation.Run.TopOrderMailTypes.RemoveAll(type => lists.GetValueOrDefault(type)?.Exists(mail => mail.order > 0) == true);
             lists.Clear();
             StoreLog.Error($"{TAG}:queryMailListBeforeTimeMarks-err:mHttpClient.getMailContent failed--result={MailJson.Write(reply)}");
         }
