@@ -42,12 +42,13 @@ internal sealed class PreferenceStore
         ArgumentNullException.ThrowIfNull(key);
         lock (gate)
         {
-            if (closed)
+            // Games save all their settings at once. Those that are as before must not undo what another window has saved.
+            if (closed || Equals(value, Values.GetValueOrDefault(key)))
                 return;
             if (value != null)
                 Values[key] = value;
-            else if (!Values.Remove(key))
-                return;
+            else
+                Values.Remove(key);
             changes[key] = value;
         }
     }
