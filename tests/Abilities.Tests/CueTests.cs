@@ -140,7 +140,6 @@ public sealed class CueTests
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent hero = Entity();
-        var former = new SceneObject("model", hero.Transform).Add<Engine.Animation.Animator>();
         TimelineAbilityAsset skill = Timeline(20);
         var cue = DataObject.Create<CueAnimation>();
         cue._animatorRelativePath = "model";
@@ -149,12 +148,19 @@ public sealed class CueTests
         else
             skill.AnimationTracks.Add(new() { clipEvents = [new() { durationFrame = 20 }] });
         hero.GrantAbility(new TimelineAbility(skill));
-        former.Transform.SetParent(null, keepWorld: false);
-        var model = new SceneObject("model", hero.Transform).Add<Engine.Animation.Animator>();
         GameplayAbilitySystem.GAS.Speed = 2;
-        hero.TryActivateAbility("skill");
-        host.Step();
-        Assert.Equal((1, 2), (former.Speed, model.Speed));
+        for (int use = 0; use < 2; use++)
+        {
+            // The model is loaded after the ability has been granted, and is another one at the second use.
+            var model = new SceneObject("model", hero.Transform).Add<Engine.Animation.Animator>();
+            hero.TryActivateAbility("skill");
+            host.Step();
+            Assert.Equal(2, model.Speed);
+            hero.TryCancelAbility("skill");
+            model.Transform.SetParent(null, keepWorld: false);
+        }
+
+        Assert.Empty(host.Entries);
     }
 
     [Fact]

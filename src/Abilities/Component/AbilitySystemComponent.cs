@@ -49,7 +49,8 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     /// <summary>
     /// Sets the level, replaces the fixed tags, and adds attribute sets and abilities; null arguments are skipped. A pooled entity keeps the
-    /// attributes and abilities that it already has.
+    /// attributes and abilities that it already has. Call this first if you prepare it while it is still switched off: in the frame of its death it rejects
+    /// effects until then.
     /// </summary>
     public void Init(GameplayTag[]? baseTags, Type[]? attrSetTypes, AbilityAsset[]? baseAbilities, int level)
     {

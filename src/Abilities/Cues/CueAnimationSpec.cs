@@ -2,21 +2,22 @@ using Engine.Animation;
 
 namespace GAS.Runtime;
 
-public class CueAnimationSpec : GameplayCueDurationalSpec<CueAnimation>
+public class CueAnimationSpec(CueAnimation cue, GameplayCueParameters parameters) : GameplayCueDurationalSpec<CueAnimation>(cue, parameters)
 {
     protected Animator? _animator;
 
-    public CueAnimationSpec(CueAnimation cue, GameplayCueParameters parameters) : base(cue, parameters) => FindAnimator();
-
     public override void SetSpeed(float speed)
     {
-        // The owner may have changed its model since the ability was granted.
         FindAnimator();
         if (_animator != null)
             _animator.Speed = speed;
     }
 
-    public override void OnAdd() => CueAnimators.Play(_animator, cue.StateName);
+    public override void OnAdd()
+    {
+        FindAnimator();
+        CueAnimators.Play(_animator, cue.StateName);
+    }
 
     public override void OnRemove() { }
 
@@ -26,5 +27,6 @@ public class CueAnimationSpec : GameplayCueDurationalSpec<CueAnimation>
 
     public override void OnTick() { }
 
+    // At each start: abilities are granted before the owner's model has been loaded, and it may change.
     private void FindAnimator() => _animator = CueAnimators.Find(Owner, cue.AnimatorRelativePath, cue.IncludeChildrenAnimator, cue);
 }

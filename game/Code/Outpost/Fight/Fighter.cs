@@ -36,7 +36,7 @@ public sealed class Fighter : IDisposable
         character.tran.LocalPosition = Vector3.Zero;
         character.Dye(look.Color);
         character.Arm(look.Weapon);
-        // A timeline looks for its animator when the ability is granted, so the model has to be there first.
+        // The skills use the model's own animations.
         character.AddLoadedCallBack(() => Learn(skills));
     }
 

@@ -11,20 +11,16 @@ public class CueAnimationClip(AbilitySpec abilitySpec, params object[] customArg
 
     public AbilitySystemComponent Owner { get; } = abilitySpec.Owner;
 
-    public void SetCue(AnimationCueClipEvent clipEvent)
-    {
-        cue = clipEvent;
-        _animator = CueAnimators.FindBelow(Owner.SceneObject);
-        if (_animator == null)
-            Log.Error("Animator is null. Please check the cue asset: " + clipEvent.animationClip?.Name, Owner);
-    }
+    public void SetCue(AnimationCueClipEvent clipEvent) => cue = clipEvent;
 
+    /// <summary>Called at each start: the owner gets its model after the ability, and may change it.</summary>
     public void SetSpeed(float speed)
     {
-        // The owner may have changed its model since the ability was granted.
         _animator = CueAnimators.FindBelow(Owner.SceneObject);
         if (_animator != null)
             _animator.Speed = speed;
+        else
+            Log.Error("Animator is null. Please check the cue asset: " + cue.animationClip?.Name, Owner);
     }
 
     public void OnAdd()
