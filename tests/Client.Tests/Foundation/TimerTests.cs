@@ -135,6 +135,29 @@ public sealed class TimerTests
     }
 
     [Fact]
+    public void A_callback_may_give_its_timer_another_task()
+    {
+        using var host = new HeadlessHost();
+        string fired = "";
+        Timer timer = null!;
+        timer = Timer.New(() => timer.Reset(() => fired += "tick ", 1, -1), 5)!;
+        timer.Start();
+        FrameTimer frameTimer = null!;
+        frameTimer = FrameTimer.New(
+            () =>
+            {
+                fired += "poll ";
+                frameTimer.Reset(() => fired += "found ", 2, 1);
+                frameTimer.Start();
+            },
+            2)!;
+        frameTimer.Start();
+        host.Step(1, frames: 7);
+        Assert.Equal("poll found tick tick ", fired);
+        Assert.False(frameTimer.IsRunning);
+    }
+
+    [Fact]
     public void Errors_and_missing_callbacks_are_logged()
     {
         using var host = new HeadlessHost();

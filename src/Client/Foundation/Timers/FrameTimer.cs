@@ -7,6 +7,8 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
     private int duration;
     private int loop;
     private int targetFrame;
+    // Whether the callback that runs has started the timer again.
+    private bool isStartedAgain;
 
     private FrameTimer() { }
 
@@ -36,6 +38,7 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
 
     public void Start()
     {
+        isStartedAgain = true;
         if (IsRunning)
             return;
         IsRunning = true;
@@ -59,10 +62,11 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
     {
         if (!IsRunning || Time.Frame < targetFrame)
             return;
+        isStartedAgain = false;
         callback?.Invoke();
         if (loop > 0)
             loop--;
-        if (loop == 0)
+        if (loop == 0 && !isStartedAgain)
             Stop();
         else
             targetFrame = Time.Frame + duration;

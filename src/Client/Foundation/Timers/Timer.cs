@@ -10,6 +10,8 @@ public sealed class Timer : IDisposable, IManagedUpdate
     private float remainingTime;
     private int loop;
     private bool unscaled;
+    // Whether the callback that runs has started the timer again.
+    private bool isStartedAgain;
 
     static Timer() => App.Ended += static () => lastId = 0;
 
@@ -53,6 +55,7 @@ public sealed class Timer : IDisposable, IManagedUpdate
     /// <summary>Starts or resumes the timer. <paramref name="resetTime"/> restarts it with an interval of one second.</summary>
     public void Start(bool resetTime = false)
     {
+        isStartedAgain = true;
         if (IsRunning)
             return;
         IsRunning = true;
@@ -93,12 +96,9 @@ public sealed class Timer : IDisposable, IManagedUpdate
         if (remainingTime > 0)
             return;
 
-        // Before the callback, which may set another interval or start the timer again. The overshoot is carried over, so that the timer doesn't drift.
+        // Before the callback, which may set another interval. The overshoot is carried over, so that the timer doesn't drift.
         remainingTime += duration;
-        if (loop > 0)
-            loop--;
-        if (loop == 0)
-            Stop();
+        isStartedAgain = false;
         try
         {
             callback?.Invoke();
@@ -107,5 +107,10 @@ public sealed class Timer : IDisposable, IManagedUpdate
         {
             Log.Error($"[Timer] callback throw exception: {e.Message}\n{e.StackTrace}");
         }
+
+        if (loop > 0)
+            loop--;
+        if (loop == 0 && !isStartedAgain)
+            Stop();
     }
 }
