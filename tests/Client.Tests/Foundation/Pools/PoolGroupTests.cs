@@ -156,16 +156,39 @@ public sealed class PoolGroupTests
     }
 
     [Fact]
-    public void An_externally_destroyed_instance_throws_when_it_is_reused()
+    public void Rows_that_were_returned_to_the_pool_may_go_with_their_panel()
     {
         using var host = new HeadlessHost();
         PoolGroup group = PoolManager.instance.common;
-        var template = new SceneObject("Tree").Transform;
-        Transform lost = group.Spawn(template)!;
-        EngineObject.DestroyNow(lost.SceneObject);
+        var template = new SceneObject("Row").Transform;
+        for (int opened = 0; opened < 3; opened++)
+        {
+            Transform panel = new SceneObject("Panel").Transform;
+            Transform[] rows = [group.Spawn(template, panel)!, group.Spawn(template, panel)!];
+            Assert.All(rows, row => Assert.True(row.SceneObject.ActiveInTree));
+            Array.ForEach(rows, group.Despawn);
+            EngineObject.Destroy(panel.SceneObject);
+            host.Step();
+        }
+
+        Assert.Empty(host.Entries);
+    }
+
+    [Fact]
+    public void Clones_that_went_with_their_scene_are_replaced_in_the_next_one()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
+        var template = new SceneObject("Shot");
+        template.KeepAcrossScenes();
+        group.CreatePool(new TemplatePool { template = template.Transform, limitInstances = true, limitAmount = 2 });
+        group.Despawn(group.Spawn(template.Transform)!);
+        group.Spawn(template.Transform);
+        group.Spawn(template.Transform);
+        host.ChangeScene();
         group.DespawnAll();
-        Assert.Equal("确定你没有自己销毁实例对象!", Assert.Throws<InvalidOperationException>(() => group.Spawn(template)).Message);
-        Assert.NotNull(group.Spawn(template));
+        Assert.True(group.Spawn(template.Transform)!.SceneObject.ActiveInTree && group.Spawn(template.Transform) != null);
+        Assert.Empty(host.Entries);
     }
 
     [Fact]

@@ -59,7 +59,7 @@ public abstract class CopyPool<T> : ObjectPool<T> where T : Component
 
     protected override void ItemSetActive(T instance, bool value)
     {
-        // An instance destroyed outside the pool is reported when it is next spawned.
+        // Destroyed outside of the pool, which forgets it at the next spawn.
         if (instance == null)
             return;
         if (value)

@@ -31,6 +31,9 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     /// <summary>Returns the instance that has been idle longest, or a new one; null at the instance limit.</summary>
     public T? SpawnInstance(object?[]? args)
     {
+        // Destroyed with their parent, or with the last scene.
+        spawned.RemoveAll(static instance => !EngineObject.IsAlive(instance));
+        despawned.RemoveAll(static instance => !EngineObject.IsAlive(instance));
         if (limitInstances && limitFIFO && spawned.Count > 0 && spawned.Count >= limitAmount)
         {
             if (logMessages)
@@ -122,6 +125,12 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
     internal bool HasLiveInstance => spawned.Exists(EngineObject.IsAlive) || despawned.Exists(EngineObject.IsAlive);
 
+    internal void DespawnAll()
+    {
+        foreach (T instance in spawned.ToArray())
+            DespawnInstance(instance);
+    }
+
     protected virtual void ItemDestruct(T instance)
     {
         if (IsImplementIPoolItem)
@@ -155,8 +164,6 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
         T instance = despawned[0];
         despawned.RemoveAt(0);
         spawned.Add(instance);
-        if (!EngineObject.IsAlive(instance))
-            throw new InvalidOperationException("确定你没有自己销毁实例对象!");
         if (logMessages)
             Log.Info($"[对象池] {name} : 从闲置列表取出了一个对象 '{instance}'.");
         ItemSetArg(instance, args);

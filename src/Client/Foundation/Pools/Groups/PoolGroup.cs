@@ -13,7 +13,6 @@ public class PoolGroup(string groupName)
     // All pools. Culling runs game code, which may create and destroy pools.
     private readonly List<AbstractObjectPool> pools = [];
     private readonly List<TemplatePool> templatePools = [];
-    private readonly List<Transform> spawned = [];
     private readonly Dictionary<string, Transform> templates = [];
 
     /// <summary>Registers the group with <see cref="PoolManager"/>, which then updates it every frame.</summary>
@@ -38,7 +37,6 @@ public class PoolGroup(string groupName)
         PoolManager.instance.Remove(this);
         typePools.Clear();
         templatePools.Clear();
-        spawned.Clear();
         AbstractObjectPool[] all = [.. pools];
         pools.Clear();
         foreach (AbstractObjectPool pool in all)
@@ -126,9 +124,6 @@ public class PoolGroup(string groupName)
         Vector3 scale = instance.LocalScale;
         instance.SetParent(parent.OrNull() ?? pool.Root, keepWorld: true);
         instance.LocalScale = scale;
-        // A FIFO pool at its limit returns an instance that is already spawned.
-        if (!spawned.Contains(instance))
-            spawned.Add(instance);
         return instance;
     }
 
@@ -147,9 +142,7 @@ public class PoolGroup(string groupName)
         {
             if (pool.IsSpawned(instance))
             {
-                if (!pool.DespawnInstance(instance))
-                    break;
-                spawned.Remove(instance);
+                pool.DespawnInstance(instance);
                 return;
             }
 
@@ -172,8 +165,8 @@ public class PoolGroup(string groupName)
     /// <summary>Despawns all template clones.</summary>
     public void DespawnAll()
     {
-        foreach (Transform instance in spawned.ToArray())
-            Despawn(instance);
+        foreach (TemplatePool pool in templatePools.ToArray())
+            pool.DespawnAll();
     }
 
     /// <summary>Does nothing: idle clones are culled automatically.</summary>
@@ -210,7 +203,6 @@ public class PoolGroup(string groupName)
             pools.Remove(pool);
         }
 
-        spawned.RemoveAll(static instance => instance == null);
         foreach ((string name, Transform template) in templates)
         {
             if (template == null)
