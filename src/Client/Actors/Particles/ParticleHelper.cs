@@ -13,7 +13,6 @@ public class ParticleHelper : StageBehaviour
     /// <summary>The property that takes the colour.</summary>
     public string colorShaderName = "_TintColor";
 
-
     private int property;
 
     public void SetColor(Color col)

@@ -143,7 +143,7 @@ public class ActorRes<T> : StageBehaviour, IActorRes where T : ActorRes<T>
             return true;
         }
 
-        // Reattaches the skeleton parts that were removed, so that they are destroyed with it.
+        // What hangs on the clone isn't destroyed with it.
         PooledModel.Reset(obj);
         Destroy(obj);
         return false;
