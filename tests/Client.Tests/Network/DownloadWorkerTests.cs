@@ -181,9 +181,10 @@ public sealed class DownloadWorkerTests
         Assert.Equal(content, File.ReadAllBytes(task.saveFilePath));
         Assert.Empty(Directory.GetFiles(Downloader.CachePath));
 
-        // The next file begins with the URL that worked: the first one may take ten seconds to fail.
-        worker.Download(new DownloaderTaskData([Url("a"), Url("b")], 0, Folders.Persistent + "/next", "next", false));
-        online.Until(() => worker.state == Downloader.DownloadState.Success);
+        // The next file begins with the URL that worked, also in another worker: the first one may take ten seconds to fail.
+        using var other = new Downloader();
+        other.Download(new DownloaderTaskData([Url("a"), Url("b")], 0, Folders.Persistent + "/next", "next", false));
+        online.Until(() => other.state == Downloader.DownloadState.Success);
         Assert.Equal(["a", "b", "b"], online.Services.Files.Traffic.Calls.Skip(6).Select(call => call.Path[^1..]));
 
         // No retry after a 404, or while offline.

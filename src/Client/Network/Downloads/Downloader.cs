@@ -13,6 +13,9 @@ public class Downloader : IDisposable
     private static readonly HashSet<string> pathsInUse = [];
     private static string? cachePath;
 
+    // The URL that served the last file is tried first, or each file would wait for a mirror that doesn't answer. Static, because workers are short-lived.
+    private static volatile int workingUrlIndex;
+
     private readonly Lock gate = new();
     private readonly HttpDownloadFile loader;
     private volatile DownloadState currentState;
@@ -22,13 +25,12 @@ public class Downloader : IDisposable
     private string? tempFilePath;
     private int retries;
     private int nextUrlIndex;
-    // The URL that served the last file is tried first, or each file would wait for a mirror that doesn't answer.
     private int firstUrlIndex;
 
     // Incremented on stop and restart, so that the result of an outdated attempt is ignored.
     private int currentAttempt;
 
-    static Downloader() => App.Ended += static () => cachePath = null;
+    static Downloader() => App.Ended += static () => (cachePath, workingUrlIndex) = (null, 0);
 
     public Downloader() => loader = new HttpDownloadFile();
 
@@ -184,6 +186,7 @@ public class Downloader : IDisposable
     {
         currentAttempt++;
         nextUrlIndex = 0;
+        firstUrlIndex = workingUrlIndex;
         currentState = DownloadState.Ready;
         isStopped = false;
     }
@@ -304,7 +307,7 @@ public class Downloader : IDisposable
                 return;
             m_TaskData!.errorCode = code;
             if (code == DownloadErrorCodeDefine.SUCCESS)
-                firstUrlIndex += nextUrlIndex - 1;
+                workingUrlIndex = firstUrlIndex + nextUrlIndex - 1;
             currentState = code == DownloadErrorCodeDefine.SUCCESS ? DownloadState.Success
                 : NextDownloadUrl(peek: true).Length == 0 ? DownloadState.DataProcessingError
                 : DownloadState.Ready;
