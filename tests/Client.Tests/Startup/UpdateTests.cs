@@ -122,22 +122,24 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_load_that_an_update_interrupts_gets_the_new_version()
+    public void Downloads_that_an_update_interrupts_get_the_new_version()
     {
         Publish("1.0.1", "new", tags: "\"OnDemand\"");
         start.Launch();
         BrennAsset.BrennAssetConfig.BrennAssetCfgInstance.LazyTagList = ["OnDemand"];
         start.Host.WaitUntil(() => start.Game != null);
         start.FileAnswer = static _ => SmallServer.Reply("503 Busy");
+        LazyTagDownloader tag = LazyTagDownloader.Create("OnDemand")!;
         RawFileRequest text = AssetsManager.LoadRawFileAsync("text")!;
         start.Host.Step(frames: 3);
 
-        start.FileAnswer = null;
         Publish("1.0.2", "newer", tags: "\"OnDemand\"");
         Launcher.Instance!.TryToUpdateResource(eReturnLoginReason.ChangeServer);
-        start.Host.WaitUntil(() => text.isDone);
+        start.FileAnswer = null;
+        start.Host.WaitUntil(() => text.isDone && tag.IsOK);
 
         Assert.Equal("newer", text.GetRawFileText());
+        Assert.Equal((1, 1), (tag.GetDownCount(), tag.GetTotalCount()));
     }
 
     [Fact]

@@ -43,7 +43,7 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
         return size;
     }
 
-    /// <summary>Cancels all downloads by tag; their tags stay incomplete. With <paramref name="notify"/>, each task reports failure.</summary>
+    /// <summary>Cancels all downloads by tag. They go on only after an update. With <paramref name="notify"/>, each task reports failure.</summary>
     public void Stop(bool notify)
     {
         DownloaderTaskData[] tasks = [.. DownloadTaskMap.Values];
@@ -57,6 +57,17 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
         DownloaderMgr?.Stop(notify: false);
         // Loads that wait for one of these files still need it.
         ResourceCore.GetInstance().ContinueLoads();
+    }
+
+    /// <summary>Downloads what the incomplete tags still lack in the current version. An update has stopped their downloads.</summary>
+    internal void Restart()
+    {
+        Stop(notify: false);
+        foreach (LazyTagDownloader downloader in LazyTagDownloaderList.FindAll(static downloader => !downloader.IsOK))
+        {
+            downloader.Clear();
+            InitLazyTag(downloader);
+        }
     }
 
     internal void LoadFileSuccess(bool res, DownloaderTaskData taskData)

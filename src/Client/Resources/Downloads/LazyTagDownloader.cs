@@ -55,6 +55,12 @@ public class LazyTagDownloader
     /// <summary>The bytes downloaded so far, including those of unfinished files.</summary>
     public uint GetLoadSize() => loadSize + LazyTagDownloadManager.GetInstance().GetLoadSize(mDownList);
 
+    internal void Clear()
+    {
+        mDownList.Clear();
+        (totalCount, totalSize, loadSize) = (0, 0, 0);
+    }
+
     internal void AddDownTaskData(DownloaderTaskData data)
     {
         totalCount++;

@@ -167,6 +167,8 @@ public class GameHotUpdateState(int id) : FSMState(id)
         // The game must start even if the video can't be stopped.
         Callbacks.Run(static () => LoadingController.Instance?.StopVideo());
         App.LoadPriority = LoadPriority.Low;
+        if (LazyTagDownloadManager.CheckInstance())
+            LazyTagDownloadManager.GetInstance().Restart();
         ResourceCore.GetInstance().ContinueLoads();
         OnEnterNextState();
     }
