@@ -112,18 +112,24 @@ public sealed class ExtraPassTests
         Assert.True(scene.At(0, 0, -0.75f, pixelsUp: -1.5f) is { R: > 0.9f, G: < 0.3f });
     }
 
-    [Fact]
-    public void An_outline_does_not_fill_the_inside_of_a_cape()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(75)]
+    [InlineData(105)]
+    [InlineData(180)]
+    public void The_outline_surrounds_both_sides_of_a_cape_without_filling_them(float angle)
     {
         using var scene = new FeatureScene();
-        DrawnMesh cape = Add("Quad", new(0, 2, 0), new(4, 4, 1), "Avatar");
+        scene.Camera.Transform.Angles = default;
+        DrawnMesh cape = Add("Quad", new(0, 10, 0), new(4, 4, 1), "Avatar");
         cape.SharedMaterial!.IsDoubleSided = true;
-        cape.Transform.Angles = new(0, 180, 0);
+        cape.Transform.Angles = new(0, angle, 0);
         scene.Draw();
-        Color inside = scene.At(0, 2, 0);
+        Color plain = scene.At(0, 10, 0);
         scene.Load<OutlineRenderFeature>(""" "settings": { "outlineMaterial": "@outline.material", "outlineLayerMask": ["Avatar"] } """);
         scene.Draw();
-        Assert.Equal(inside, scene.At(0, 2, 0));
+        Assert.Equal(plain, scene.At(0, 10, 0));
+        Assert.Equal(Content.Red, scene.At(0, 12, 0, pixelsUp: 1.5f).To32());
     }
 
     [Fact]
