@@ -24,9 +24,9 @@ internal sealed class ShadowVolume(float baseHeight, float thickness)
     public void UpdateFootprint(Camera view, float maxDistance)
     {
         Vector3 position = view.Transform.Position;
-        Ray lower = CornerRay(view, 0), upper = CornerRay(view, 1);
-        bool looksDown = lower.Hits(bottom, out float near) && upper.Hits(bottom, out float far)
-            && Vector3.Distance(lower.At(near), upper.At(far)) <= maxDistance;
+        // A view from high above shows more ground without coming near the horizon.
+        maxDistance = Math.Max(maxDistance, 4 * (position.Y - baseHeight));
+        bool looksDown = CornerRay(view, 1).Hits(bottom, out float reach) && reach <= maxDistance;
         for (int corner = 0; corner < 4; corner++)
         {
             Ray ray = CornerRay(view, corner);

@@ -204,6 +204,21 @@ public sealed class ShadowCacheTests
     }
 
     [Fact]
+    public void A_camera_high_above_the_ground_shows_all_shadows()
+    {
+        using var scene = new FeatureScene();
+        scene.Camera.Transform.Position = new(0, 60, 0);
+        scene.Camera.Transform.Angles = new(90, 0, 0);
+        scene.Load<QuonCustomShadowRenderFeature>(Fields.Replace("256", "1024"));
+        scene.AddShadowCache().maxShadowDistance = 20;
+        Vector2[] places = [new(-22, -18), new(-22, 18), new(18, -18), new(18, 18)];
+        foreach (Vector2 place in places)
+            Pillar(place.X, place.Y);
+        scene.Draw();
+        Assert.All(places, place => scene.AssertGround(Shadowed, place.X + 2, place.Y));
+    }
+
+    [Fact]
     public void A_calm_view_is_drawn_at_start_up_and_then_every_51st_frame()
     {
         using var scene = new FeatureScene(drawing: false);
