@@ -95,6 +95,21 @@ public sealed class SeamTests : AudioTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
+    public void A_stop_or_pause_shortly_before_a_seam_is_heard_at_once(bool isPause)
+    {
+        AddSeamless("gunfire", 0.05f, Tone(400, 1));
+        IAudioPlayer play = Play("gunfire");
+        Run(0.88f);
+        if (isPause)
+            play.Pause(0f);
+        else
+            play.Stop(0f);
+        Assert.InRange(Run(0.3f).LastSound, 0, 0.01f);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
     public void A_volume_fade_goes_on_across_a_seam(bool isOfType)
     {
         Manager.Setting.DefaultFadeOutEase = Ease.Linear;

@@ -41,7 +41,7 @@ public class RuntimeSetting : DataObject
     }
 }
 
-/// <summary>The clock of fades, delays, music transitions and effects.</summary>
+/// <summary>The clock of effects and of fades to a stop, a volume or a pitch. Delays, fade-ins and the ends of clips follow the audio clock.</summary>
 public enum MixerUpdateMode
 {
     /// <summary>Scaled time: at time scale 0 a stop with a fade never finishes.</summary>

@@ -394,7 +394,11 @@ internal sealed class Playback(AudioPlayer player)
         if (mode == StopMode.Stop && hasBegun && !HandOver(isEnd: true))
             return;
 
-        if (!Pref.HasFadeOut(Clip!.FadeOut, out float fadeTime, out Ease ease) || !hasBegun)
+        bool fades = Pref.HasFadeOut(Clip!.FadeOut, out float fadeTime, out Ease ease);
+        // Until the seam, only the pass before this one is heard.
+        if (startsAt > AudioOutput.Clock)
+            player.Track.PreviousClipVolume?.FadeTo(0, fadeTime, ease);
+        if (!fades || !hasBegun)
             FinishStop();
         else if (IsFadingOut)
             Source.Range = Source.Range with { Repeats = false };

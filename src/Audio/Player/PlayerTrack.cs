@@ -16,6 +16,9 @@ internal sealed class PlayerTrack(AudioPlayer player)
 
     public Fader AudioTypeVolume { get; } = new(AudioConstant.FullVolume, player);
 
+    /// <summary>The clip volume of the player that has handed over to this one.</summary>
+    public Fader? PreviousClipVolume { get; private set; }
+
     /// <summary>The borrowed track. The source's output is no record of it: game code can overwrite that.</summary>
     public MixerGroup? Group { get; private set; }
 
@@ -45,6 +48,7 @@ internal sealed class PlayerTrack(AudioPlayer player)
     {
         TrackVolume.Continue(other.TrackVolume);
         AudioTypeVolume.Continue(other.AudioTypeVolume);
+        PreviousClipVolume = other.ClipVolume;
     }
 
     /// <summary>
@@ -71,6 +75,7 @@ internal sealed class PlayerTrack(AudioPlayer player)
         UpdateVolume();
         if (Group is not null)
             AudioPlayer.MixerPool.ReturnTrack(Type, Group);
+        PreviousClipVolume = null;
         Group = null;
         Type = AudioTrackType.Generic;
         Effects = EffectType.None;
