@@ -66,9 +66,15 @@ public sealed class TweenGroupTests
         UIPlayTween player = Player((0, 1));
         player.PlayForward(reset: false);
         player.deleteOnFinishedWhenCalled = true;
-        player.onFinished += _ => player.onFinished = _ => ends.Add(true);
+        float scale = 0;
+        player.onFinished += _ =>
+        {
+            scale = Scales(player)[0];
+            player.onFinished = _ => ends.Add(true);
+        };
         player.Stop2End(callOnFinished: true);
-        Assert.Equal([2], Scales(player));
+        // The callback comes before the jump.
+        Assert.Equal((1, 2), (scale, Scales(player)[0]));
         player.Stop2End(callOnFinished: true);
         Assert.Equal([false, true], ends);
         player.PlayForward(reset: true);

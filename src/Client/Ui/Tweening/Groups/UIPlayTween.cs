@@ -19,8 +19,6 @@ public sealed class UIPlayTween : StageBehaviour
 
     private float time, total;
     private bool isPlaying;
-    // Incremented by each command, so that a loop over the tweeners notices when one of their handlers has given the next one.
-    private int commands;
 
     public enum Direction
     {
@@ -54,48 +52,49 @@ public sealed class UIPlayTween : StageBehaviour
                 group.tweenList[i].Enabled = false;
         }
 
-        if (!reset)
-            return;
-        TakeOver();
-        Rewind();
-        ForEach(0, static (_, tween, _, _) => ShowBegin(tween));
+        if (reset)
+            TakeOver(sample: true);
     }
 
     public void PlayForward(bool reset)
     {
         if (!HasGroups)
             return;
-        if (reset && isPlaying && !GoToBegin() || isPlaying && playDirection == Direction.Forward)
+        if (reset && isPlaying)
+            Stop2Begin();
+        if (isPlaying && playDirection == Direction.Forward)
             return;
         time = Math.Max(time, 0);
-        Start(Direction.Forward);
-        ForEach(0, static (self, tween, delay, _) =>
+        ForEach((tween, delay) =>
         {
-            if (delay > self.time)
+            if (delay > time)
                 PutToBegin(tween);
             else
-                Resume(tween, forward: true, self.time - delay);
+                Resume(tween, forward: true, time - delay);
         });
+        (isPlaying, playDirection) = (true, Direction.Forward);
     }
 
     public void PlayReverse(bool reset)
     {
         if (!HasGroups)
             return;
-        if (reset && isPlaying && !GoToEnd() || isPlaying && playDirection == Direction.Reverse)
+        if (reset && isPlaying)
+            Stop2End(callOnFinished: false);
+        if (isPlaying && playDirection == Direction.Reverse)
             return;
         time = Math.Min(time, total);
-        Start(Direction.Reverse);
-        ForEach(0, static (self, tween, delay, _) =>
+        ForEach((tween, delay) =>
         {
             float end = delay + tween.duration;
-            if (delay > self.time)
+            if (delay > time)
                 PutToBegin(tween);
-            else if (self.time >= end)
+            else if (time >= end)
                 tween.Stop2End(callOnFinished: false);
             else
-                Resume(tween, forward: false, end - self.time);
+                Resume(tween, forward: false, end - time);
         });
+        (isPlaying, playDirection) = (true, Direction.Reverse);
     }
 
     /// <summary>Rewinds the timeline and stops.</summary>
@@ -104,37 +103,52 @@ public sealed class UIPlayTween : StageBehaviour
         if (!isPlaying && time == 0)
             return;
         Rewind();
-        ForEach(0, static (_, tween, _, _) => ShowBegin(tween));
+        ForEach(static (tween, _) => ShowBegin(tween));
     }
 
-    public void Stop2Begin() => GoToBegin();
+    public void Stop2Begin()
+    {
+        Rewind();
+        ForEach(static (tween, _) => PutToBegin(tween));
+    }
 
-    /// <summary>Jumps to the end and invokes the tweeners' handlers, then <see cref="onFinished"/> if asked to.</summary>
+    /// <summary>Invokes <see cref="onFinished"/> if asked to, then jumps to the end and invokes the tweeners' handlers.</summary>
     public void Stop2End(bool callOnFinished)
     {
-        if (GoToEnd() && callOnFinished)
+        if (callOnFinished)
             NotifyFinished(forward: false);
+        time = FarBehindTheEnd;
+        isPlaying = false;
+        ForEach(static (tween, _) => tween.Stop2End(callOnFinished: true));
     }
 
     public void UpdateStep(float deltaTime)
     {
         if (!isPlaying || !HasGroups)
             return;
-        bool isForward = playDirection == Direction.Forward;
         float before = time;
+        bool isForward = playDirection == Direction.Forward;
         time += isForward ? deltaTime : -deltaTime;
-        bool isSameRun = isForward
-            ? ForEach((before, deltaTime), static (self, tween, delay, step) => self.StepForward(tween, delay, step.before, step.deltaTime))
-            : ForEach((before, deltaTime), static (self, tween, delay, step) => self.StepBackward(tween, delay + tween.duration, step.before, step.deltaTime));
-        if (isSameRun && (isForward ? before < total && total <= time : before > 0 && time <= 0))
+        foreach (UITweenData group in tweenData!)
+        {
+            // Not foreach: a tweener's handler may call UpdateTweenList.
+            for (int i = 0; i < group.tweenList.Count; i++)
+            {
+                UITweener tween = group.tweenList[i];
+                if (tween == null)
+                    continue;
+                if (isForward)
+                    StepForward(tween, group.delay, before, deltaTime);
+                else
+                    StepBackward(tween, group.delay + tween.duration, before, deltaTime);
+            }
+        }
+
+        if (isForward ? before < total && total <= time : before > 0 && time <= 0)
             ReachEnd(isForward);
     }
 
-    protected override void OnCreated()
-    {
-        TakeOver();
-        Rewind();
-    }
+    protected override void OnCreated() => TakeOver(sample: false);
 
     protected override void OnEnabled()
     {
@@ -167,48 +181,17 @@ public sealed class UIPlayTween : StageBehaviour
             tween.ResetDeltaTime(passed, 0);
     }
 
-    /// <summary>
-    /// Passes each tweener with its group's delay to an action. Ends early and returns false if game code that it runs gives the timeline another
-    /// command or destroys it.
-    /// </summary>
-    private bool ForEach<TState>(TState state, Action<UIPlayTween, UITweener, float, TState> action)
+    /// <summary>Passes each tweener with its group's delay to an action.</summary>
+    private void ForEach(Action<UITweener, float> action)
     {
-        int command = commands;
         foreach (UITweenData group in tweenData ?? [])
         {
-            // Not foreach: a tweener's handler may call UpdateTweenList.
             for (int i = 0; i < group.tweenList.Count; i++)
             {
-                UITweener tween = group.tweenList[i];
-                if (tween == null)
-                    continue;
-                Callbacks.Run(action, (self: this, tween, group.delay, state), static (run, to) => run(to.self, to.tween, to.delay, to.state));
-                if (commands != command || this == null)
-                    return false;
+                if (group.tweenList[i] != null)
+                    action(group.tweenList[i], group.delay);
             }
         }
-
-        return true;
-    }
-
-    private bool GoToBegin()
-    {
-        Rewind();
-        return ForEach(0, static (_, tween, _, _) => PutToBegin(tween));
-    }
-
-    private bool GoToEnd()
-    {
-        time = FarBehindTheEnd;
-        isPlaying = false;
-        commands++;
-        return ForEach(0, static (_, tween, _, _) => tween.Stop2End(callOnFinished: true));
-    }
-
-    private void Start(Direction direction)
-    {
-        (isPlaying, playDirection) = (true, direction);
-        commands++;
     }
 
     private void StepForward(UITweener tween, float start, float before, float delta)
@@ -241,48 +224,26 @@ public sealed class UIPlayTween : StageBehaviour
 
     private void ReachEnd(bool forward)
     {
-        // Rounding may have left tweeners just short of their end. Their handlers come first, and they would not restart in the next loop.
-        if (!ForEach(0, static (_, tween, _, _) => FinishIfRunning(tween)))
-            return;
+        // Rounding may leave a tweener just short of its end. Then it would miss its handlers and the next loop.
+        ForEach(static (tween, _) =>
+        {
+            if (tween.Enabled)
+                tween.Finish();
+        });
         if (style == UITweener.Style.Once)
         {
             NotifyFinished(forward);
             return;
         }
 
-        bool goesForward = forward;
+        // Carry excess time into the next loop.
         if (style == UITweener.Style.Loop)
-        {
-            Wrap();
-            // Flip the direction, or the Play call below would return early as already playing.
-            playDirection = forward ? Direction.Reverse : Direction.Forward;
-        }
-        else
-        {
-            goesForward = !forward;
-        }
-
-        if (goesForward)
+            time = forward ? time % total : total + time % total;
+        isPlaying = false;
+        if (forward == (style == UITweener.Style.Loop))
             PlayForward(reset: false);
         else
             PlayReverse(reset: false);
-    }
-
-    private static void FinishIfRunning(UITweener tween)
-    {
-        if (tween.Enabled && tween.style == UITweener.Style.Once)
-            tween.Finish();
-    }
-
-    /// <summary>Carries excess time into the next loop. Exactly the end wraps to the start, or the end would never be crossed again.</summary>
-    private void Wrap()
-    {
-        if (total <= 0)
-            return;
-        while (time >= total)
-            time -= total;
-        while (time < 0 || time == 0 && playDirection == Direction.Reverse)
-            time += total;
     }
 
     private void NotifyFinished(bool forward)
@@ -297,27 +258,23 @@ public sealed class UIPlayTween : StageBehaviour
     {
         time = 0;
         isPlaying = false;
-        commands++;
     }
 
-    /// <summary>Takes control of the tweeners, so that only the timeline steps them, and computes the total duration.</summary>
-    private void TakeOver()
+    /// <summary>Takes control of the tweeners, so that only the timeline steps them, computes the total duration and rewinds.</summary>
+    private void TakeOver(bool sample)
     {
+        Rewind();
         total = 0;
-        foreach (UITweenData group in tweenData ?? [])
+        ForEach((tween, delay) =>
         {
-            for (int i = 0; i < group.tweenList.Count; i++)
-            {
-                UITweener tween = group.tweenList[i];
-                if (tween == null)
-                    continue;
-                tween.delay = 0;
-                tween.tweenFactor = 0;
-                tween.Enabled = false;
-                tween.customUpdate = true;
-                tween.style = UITweener.Style.Once;
-                total = Math.Max(total, group.delay + tween.duration);
-            }
-        }
+            tween.delay = 0;
+            tween.tweenFactor = 0;
+            tween.Enabled = false;
+            tween.customUpdate = true;
+            tween.style = UITweener.Style.Once;
+            if (sample)
+                tween.Sample(0, isFinished: false);
+            total = Math.Max(total, delay + tween.duration);
+        });
     }
 }

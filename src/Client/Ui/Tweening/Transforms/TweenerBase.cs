@@ -13,7 +13,6 @@ public abstract class TweenerBase : StageBehaviour
     public Action? mOnFinish;
 
     private bool hasStarted;
-    private int starts;
 
     public enum LoopStyle
     {
@@ -66,8 +65,8 @@ public abstract class TweenerBase : StageBehaviour
     {
         if (duration > 0)
             return;
-        Enabled = false;
         onProgress(1);
+        Enabled = false;
     }
 
     protected override void OnFrame()
@@ -95,21 +94,13 @@ public abstract class TweenerBase : StageBehaviour
 
         float step = Time.Delta / duration;
         progress = Math.Clamp(Forward ? progress + step : progress - step, 0, 1);
-        int startsBefore = starts;
-        try
-        {
-            onProgress(EaseFunctions.GetEase(ease)(progress));
-        }
-        finally
-        {
-            if (this != null && starts == startsBefore && (Forward ? progress >= 1 : progress <= 0))
-                ReachEnd();
-        }
+        onProgress(EaseFunctions.GetEase(ease)(progress));
+        if (Forward ? progress >= 1 : progress <= 0)
+            ReachEnd();
     }
 
     private void Start()
     {
-        starts++;
         hasStarted = false;
         Enabled = true;
         IsPlaying = true;
@@ -134,10 +125,10 @@ public abstract class TweenerBase : StageBehaviour
     private void Finish()
     {
         Enabled = false;
+        // Before the callback, which may start the next run.
         IsPlaying = false;
-        TweenerBase? outer = currentTween;
         currentTween = this;
         Callbacks.Run(ref mOnFinish);
-        currentTween = outer;
+        currentTween = null;
     }
 }

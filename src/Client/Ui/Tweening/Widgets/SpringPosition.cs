@@ -69,13 +69,10 @@ public sealed class SpringPosition : StageBehaviour
 
     private void NotifyFinished()
     {
-        SpringPosition? outer = current;
         current = this;
-        (SceneObject? receiver, string? method) = (eventReceiver, callWhenFinished);
         Callbacks.Run(ref onFinished);
-        // The callback may have destroyed the spring, or set another receiver for the next run.
-        if (this != null && receiver != null && receiver == eventReceiver && !string.IsNullOrEmpty(method) && method == callWhenFinished)
-            receiver.Call(method, this);
-        current = outer;
+        if (eventReceiver != null && !string.IsNullOrEmpty(callWhenFinished))
+            eventReceiver.Call(callWhenFinished, this);
+        current = null;
     }
 }

@@ -25,8 +25,6 @@ public abstract class UITweener : StageBehaviour
     private float startTime;
     private float factor;
     private bool isReverse;
-    // How many ends are being notified; more than one if a handler ends the next run.
-    private int notifications;
 
     public enum Style
     {
@@ -101,8 +99,8 @@ public abstract class UITweener : StageBehaviour
     public void Stop2Begin()
     {
         factor = 0;
-        Enabled = false;
         Sample(0, isFinished: false);
+        Enabled = false;
     }
 
     public void Stop2End(bool callOnFinished)
@@ -114,8 +112,8 @@ public abstract class UITweener : StageBehaviour
         }
 
         factor = 1;
-        Enabled = false;
         Sample(1, isFinished: false);
+        Enabled = false;
     }
 
     /// <summary>Restarts in the current direction at <paramref name="time"/>, with <paramref name="delta"/> seconds already elapsed.</summary>
@@ -164,8 +162,7 @@ public abstract class UITweener : StageBehaviour
                 factor = Fraction(-factor);
                 isReverse = !isReverse;
                 break;
-            // A run that a finish handler starts and that ends at once ends in the next step, or the two would call each other forever.
-            case Style.Once when notifications == 0 && (duration == 0 || factor is > 1 or < 0):
+            case Style.Once when duration == 0 || factor is > 1 or < 0:
                 Finish(Math.Clamp(factor, 0, 1));
                 return;
         }
@@ -227,8 +224,8 @@ public abstract class UITweener : StageBehaviour
     {
         if (duration > 0)
             return;
-        Enabled = false;
         Sample(1, isFinished: true);
+        Enabled = false;
     }
 
     protected override void OnStarted() => DoUpdate();
@@ -262,12 +259,11 @@ public abstract class UITweener : StageBehaviour
 
     private void Finish(float end)
     {
-        // Even the last value may run game code, by activating an object.
-        EventDelegate[] handlers = [.. onFinished];
         factor = end;
+        Sample(end, isFinished: true);
+        // Before the handlers, which may start the next run.
         Enabled = false;
-        Callbacks.Run(static self => self.Sample(self.factor, isFinished: true), this);
-        NotifyFinished(handlers);
+        NotifyFinished();
     }
 
     private void Remove(int index)
@@ -276,21 +272,18 @@ public abstract class UITweener : StageBehaviour
             onFinished.RemoveAt(index);
     }
 
-    private void NotifyFinished(EventDelegate[] handlers)
+    private void NotifyFinished()
     {
-        UITweener? outer = current;
         current = this;
-        notifications++;
-        foreach (EventDelegate handler in handlers)
+        foreach (EventDelegate handler in onFinished.ToArray())
         {
             if (handler == null || !onFinished.Contains(handler))
                 continue;
+            handler.Execute();
             if (handler.oneShot)
                 onFinished.Remove(handler);
-            handler.Execute();
         }
 
-        notifications--;
-        current = outer;
+        current = null;
     }
 }
