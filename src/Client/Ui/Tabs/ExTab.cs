@@ -23,9 +23,6 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
     /// <summary>Whether a click is also handled while the tab is already on.</summary>
     public bool can_select_repeat;
 
-    // Incremented by each change of the state and of the look. Callbacks and objects that a change shows may make the next one.
-    private int changes, looks;
-
     public enum TabTransition
     {
         None = 0,
@@ -51,20 +48,15 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
     public void Set(bool value) => Set(value, sendCallback: true);
 
     /// <summary>Sets the state. The group is notified first; the tab stays on if the group doesn't allow all tabs to be off.</summary>
-    public void Set(bool value, bool sendCallback) => Set(value, sendCallback, m_Group != null && m_Group.allowSwitchOff);
-
-    internal void Set(bool value, bool sendCallback, bool mayLeaveNoneOn)
+    public void Set(bool value, bool sendCallback)
     {
         if (m_IsOn == value)
             return;
         m_IsOn = value;
-        int change = ++changes;
-        if (m_Group != null && (m_IsOn || !m_Group.AnyTabsOn() && !mayLeaveNoneOn))
+        if (m_Group != null && (m_IsOn || !m_Group.AnyTabsOn() && !m_Group.allowSwitchOff))
         {
             m_IsOn = true;
             m_Group.NotifyTabOn(this);
-            if (change != changes || this == null)
-                return;
         }
 
         PlayEffect(toggleTransition == TabTransition.None);
@@ -82,14 +74,9 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
     /// <summary>Updates the objects and colour for a state, and optionally raises <see cref="onValueChanged"/>.</summary>
     public void OnTabValueChanged(bool value, bool excute_func)
     {
-        int look = ++looks;
         ObjectCommon.SetActive(tab_sel_obj, value);
-        if (look == looks)
-            ObjectCommon.SetActive(tab_unsel_obj, !value);
-        if (look == looks)
-            ObjectCommon.SetActive(content_obj, value);
-        if (look != looks)
-            return;
+        ObjectCommon.SetActive(tab_unsel_obj, !value);
+        ObjectCommon.SetActive(content_obj, value);
         if (color_widget != null)
             color_widget.Color = value ? select_color : un_select_color;
         if (excute_func)
@@ -106,7 +93,7 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
     public void InternalTab()
     {
         bool wanted = !m_IsOn;
-        if (CanInteract() && (wanted || can_select_repeat) && clickCondtionFunc?.Invoke() != false && this != null)
+        if (CanInteract() && (wanted || can_select_repeat) && clickCondtionFunc?.Invoke() != false)
             Set(wanted, sendCallback: true);
     }
 

@@ -9,7 +9,7 @@ public class ExTabGroup : StageBehaviour
     /// <summary>Invoked with the index of the tab that was switched on.</summary>
     public Action<int>? onTabGroupClick;
 
-    private readonly List<ExTab> registered = [];
+    private readonly List<ExTab> tabs = [];
 
     public bool allowSwitchOff
     {
@@ -17,27 +17,19 @@ public class ExTabGroup : StageBehaviour
         set => m_AllowSwitchOff = value;
     }
 
-    /// <summary>The tabs without those that were destroyed before they were shown, which never unregister.</summary>
-    private List<ExTab> Tabs
-    {
-        get
-        {
-            registered.RemoveAll(static tab => tab == null);
-            return registered;
-        }
-    }
-
     public void RegisterToggle(ExTab tab)
     {
-        if (!registered.Contains(tab))
-            registered.Add(tab);
+        // Tabs that were destroyed before they were shown have never unregistered.
+        tabs.RemoveAll(static other => other == null);
+        if (!tabs.Contains(tab))
+            tabs.Add(tab);
     }
 
-    public void UnregisterToggle(ExTab tab) => registered.Remove(tab);
+    public void UnregisterToggle(ExTab tab) => tabs.Remove(tab);
 
     public void ValidateTabIsInGroup(ExTab? tab)
     {
-        if (tab == null || !registered.Contains(tab))
+        if (tab == null || !tabs.Contains(tab))
             throw new ArgumentException($"Toggle {tab} is not part of ToggleGroup {this}");
     }
 
@@ -45,38 +37,33 @@ public class ExTabGroup : StageBehaviour
     public void NotifyTabOn(ExTab tab)
     {
         ValidateTabIsInGroup(tab);
-        foreach (ExTab other in Tabs.ToArray())
+        // Not foreach: a listener may add or remove tabs.
+        for (int i = 0; i < tabs.Count; i++)
         {
-            if (other == tab || !IsRegistered(other))
-                continue;
-            other.Set(false, sendCallback: true);
-            // A listener may have chosen another tab.
-            if (!IsRegistered(tab) || !tab.m_IsOn)
-                return;
+            if (tabs[i] != tab)
+                tabs[i].Set(false, sendCallback: true);
         }
 
-        Callbacks.Run(ref onTabGroupClick, Tabs.IndexOf(tab));
+        Callbacks.Run(ref onTabGroupClick, tabs.IndexOf(tab));
     }
 
     public bool AnyTabsOn() => GetTabIndex() >= 0;
 
     /// <summary>The index of the tab that is on, or -1.</summary>
-    public int GetTabIndex() => Tabs.FindIndex(static tab => tab.m_IsOn);
+    public int GetTabIndex() => tabs.FindIndex(static tab => tab != null && tab.m_IsOn);
 
     public void SetTabClick(int index)
     {
-        if (index >= 0 && index < Tabs.Count)
-            registered[index].Set(true, sendCallback: true);
+        if (index >= 0 && index < tabs.Count)
+            tabs[index].Set(true, sendCallback: true);
     }
 
     public void SetAllTogglesOff()
     {
-        foreach (ExTab tab in Tabs.ToArray())
-        {
-            if (IsRegistered(tab))
-                tab.Set(false, sendCallback: true, mayLeaveNoneOn: true);
-        }
+        bool usual = m_AllowSwitchOff;
+        m_AllowSwitchOff = true;
+        for (int i = 0; i < tabs.Count; i++)
+            tabs[i].Set(false, sendCallback: true);
+        m_AllowSwitchOff = usual;
     }
-
-    private bool IsRegistered(ExTab tab) => tab != null && registered.Contains(tab);
 }
