@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text;
+using System.Text.RegularExpressions;
 using Engine.Application;
 using Engine.Graphics;
 
@@ -8,9 +9,10 @@ namespace CustomRichText;
 /// <summary>Extracts the sprite and link tags of a text and rewrites it for layout, with a placeholder quad for each sprite.</summary>
 internal sealed class TagRewriter
 {
-    private const string OpeningTag = "<quon=", ClosingTag = "</quon>";
-
     private static readonly CultureInfo culture = CultureInfo.GetCultureInfo("en-US");
+
+    // Linear in the length of the text, which may come from another player.
+    private static readonly Regex tag = new(@"<quon=([^>\n\s]+)>(.+?)</quon>", RegexOptions.Singleline | RegexOptions.NonBacktracking);
 
     private string? source;
     private int fontSize;
@@ -32,31 +34,7 @@ internal sealed class TagRewriter
             this.atlases = [.. atlases];
         Sprites.Clear();
         Links.Clear();
-        Output = text.Contains(OpeningTag, StringComparison.Ordinal) ? Rewrite(text) : text;
-    }
-
-    /// <summary>
-    /// Finds the next "&lt;quon=VALUE&gt;INNER&lt;/quon&gt;"; VALUE has no white space, and neither is empty. Written by hand to stay linear:
-    /// a regex rescans the rest of the text for every tag that is never closed.
-    /// </summary>
-    private static bool TryFindTag(string text, int from, out int start, out int valueEnd, out int innerEnd)
-    {
-        valueEnd = innerEnd = from;
-        while ((start = text.IndexOf(OpeningTag, valueEnd, StringComparison.Ordinal)) >= 0)
-        {
-            valueEnd = start + OpeningTag.Length;
-            while (valueEnd < text.Length && text[valueEnd] != '>' && !char.IsWhiteSpace(text[valueEnd]))
-                valueEnd++;
-            if (valueEnd + 2 > text.Length)
-                return false;
-            if (text[valueEnd] == '>' && valueEnd > start + OpeningTag.Length)
-            {
-                innerEnd = text.IndexOf(ClosingTag, valueEnd + 2, StringComparison.Ordinal);
-                return innerEnd >= 0;
-            }
-        }
-
-        return false;
+        Output = text.Contains("<quon=", StringComparison.Ordinal) ? Rewrite(text) : text;
     }
 
     private static int Number(ReadOnlySpan<char> text) => int.TryParse(text, NumberStyles.Integer, culture, out int number) ? number : 0;
@@ -66,11 +44,11 @@ internal sealed class TagRewriter
         using var pooled = PooledText.Open();
         StringBuilder output = pooled.Builder;
         int done = 0;
-        while (TryFindTag(text, done, out int start, out int valueEnd, out int innerEnd))
+        foreach (Match found in tag.Matches(text))
         {
-            output.Append(text, done, start - done);
-            done = innerEnd + ClosingTag.Length;
-            string value = text[(start + OpeningTag.Length)..valueEnd], inner = text[(valueEnd + 1)..innerEnd];
+            output.Append(text, done, found.Index - done);
+            done = found.Index + found.Length;
+            string value = found.Groups[1].Value, inner = found.Groups[2].Value;
             string[] parts = value.IndexOf('#', 1) > 0 ? value.Split('#') : [value, ""];
             string? second = parts.Length > 2 ? parts[2] : null;
             if (Number(parts[0]) is > 0 and int id)

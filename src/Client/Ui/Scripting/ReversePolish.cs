@@ -8,6 +8,7 @@ public sealed class ReversePolish
     private const string Illegal = "~`!@#$&=;:'\"?,<>\\|[]{}";
     private const int MaxSeeds = 0x100000;
     private const int AnyNumber = -1;
+    private const int MaxOnStack = 128;
 
     private static readonly CultureInfo culture = CultureInfo.GetCultureInfo("en-US");
 
@@ -46,8 +47,6 @@ public sealed class ReversePolish
     private readonly List<Item> items = [];
     private readonly Stack<char> operators = [];
     private readonly Stack<Group> groups = [];
-    private double[] values = new double[16];
-    private int valueCount;
 
     static ReversePolish() => App.Ended += static () => randomSeed = 0;
 
@@ -332,38 +331,33 @@ public sealed class ReversePolish
 
     private double Evaluate(Dictionary<string, double>? map)
     {
-        // A variable getter may evaluate this formula re-entrantly, so each call only uses the stack above its starting height.
-        int first = valueCount;
-        try
+        if (items.Count == 0)
+            return 0;
+        Span<double> values = items.Count <= MaxOnStack ? stackalloc double[items.Count] : new double[items.Count];
+        int count = 0;
+        foreach (Item item in items)
         {
-            foreach (Item item in items)
+            switch (item.Kind)
             {
-                switch (item.Kind)
-                {
-                    case ItemKind.Number:
-                        Push(item.Number);
-                        break;
-                    case ItemKind.Variable:
-                        Push(ValueOf(item.Name!, map));
-                        break;
-                    case ItemKind.Operator:
-                        valueCount--;
-                        ref double left = ref values[valueCount - 1];
-                        left = Apply(item.Operator, left, values[valueCount]);
-                        break;
-                    default:
-                        valueCount -= item.Count;
-                        Push(item.Function!.Body(values.AsSpan(valueCount, item.Count)));
-                        break;
-                }
+                case ItemKind.Number:
+                    values[count++] = item.Number;
+                    break;
+                case ItemKind.Variable:
+                    values[count++] = ValueOf(item.Name!, map);
+                    break;
+                case ItemKind.Operator:
+                    count--;
+                    values[count - 1] = Apply(item.Operator, values[count - 1], values[count]);
+                    break;
+                default:
+                    count -= item.Count;
+                    values[count] = item.Function!.Body(values.Slice(count, item.Count));
+                    count++;
+                    break;
             }
+        }
 
-            return items.Count == 0 ? 0 : values[valueCount - 1];
-        }
-        finally
-        {
-            valueCount = first;
-        }
+        return values[count - 1];
     }
 
     private static double Apply(char operation, double left, double right) => operation switch
@@ -394,13 +388,6 @@ public sealed class ReversePolish
         if (map == null || !map.TryGetValue(name, out value))
             throw new Exception("variable not found ...  " + name);
         return value;
-    }
-
-    private void Push(double value)
-    {
-        if (valueCount == values.Length)
-            Array.Resize(ref values, valueCount * 2);
-        values[valueCount++] = value;
     }
 
     /// <summary>A built-in function; Parameters is its argument count, or <see cref="AnyNumber"/>.</summary>

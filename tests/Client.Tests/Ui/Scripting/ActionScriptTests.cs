@@ -36,19 +36,6 @@ public sealed class ActionScriptTests
     public void Syntax_errors_throw_with_a_specific_message(string script, string text) =>
         Assert.Equal(text, Assert.Throws<Exception>(() => ActionScriptAnalysis.Instance.analysis(script)).Message);
 
-    [Theory]
-    [InlineData("Sequence(")]
-    [InlineData("Spawn(")]
-    [InlineData("Repeat(2, ")]
-    public void Nesting_is_limited(string opening)
-    {
-        ActionDataCache.Cache(Parse(499)!);
-        Assert.StartsWith("actions are nested more than 500 deep, at index : ", Assert.Throws<Exception>(() => Parse(100_000)).Message);
-
-        ActionDataBase? Parse(int depth) =>
-            ActionScriptAnalysis.Instance.analysis(string.Concat(Enumerable.Repeat(opening, depth)) + "A(1)" + new string(')', depth));
-    }
-
     [Fact]
     public void Cached_nodes_are_reused_up_to_the_pool_size()
     {

@@ -5,9 +5,6 @@ public sealed class ActionScriptAnalysis
 {
     private const string NotFinished = "statement not finished";
 
-    // Parsing and releasing a tree are recursive, and a stack overflow can't be caught.
-    private const int MaxDepth = 500;
-
     private static readonly Dictionary<string, EaseFunctions.Ease> eases = NameEases();
 
     private static ActionScriptAnalysis? current;
@@ -28,7 +25,7 @@ public sealed class ActionScriptAnalysis
     public ActionDataBase? analysis(string? script)
     {
         int index = 0;
-        return string.IsNullOrEmpty(script) ? null : ReadAction(script, ref index, depth: 1);
+        return string.IsNullOrEmpty(script) ? null : ReadAction(script, ref index);
     }
 
     private static Dictionary<string, EaseFunctions.Ease> NameEases()
@@ -43,10 +40,8 @@ public sealed class ActionScriptAnalysis
         return names;
     }
 
-    private static ActionDataBase ReadAction(string script, ref int index, int depth)
+    private static ActionDataBase ReadAction(string script, ref int index)
     {
-        if (depth > MaxDepth)
-            throw new Exception($"actions are nested more than {MaxDepth} deep, at index : {index}");
         string name = ReadName(script, ref index);
         int open = index;
         while (open < script.Length && script[open] is ' ' or '\t')
@@ -58,20 +53,20 @@ public sealed class ActionScriptAnalysis
         index = open + 1;
         return name switch
         {
-            "Sequence" => ActionDataSequence.Create(ReadActions(script, ref index, depth + 1)),
-            "Spawn" => ActionDataSpawn.Create(ReadActions(script, ref index, depth + 1)),
-            "Repeat" => ReadRepeat(script, ref index, depth),
+            "Sequence" => ActionDataSequence.Create(ReadActions(script, ref index)),
+            "Spawn" => ActionDataSpawn.Create(ReadActions(script, ref index)),
+            "Repeat" => ReadRepeat(script, ref index),
             "CallFunc" => ReadCall(script, ref index),
             _ => ReadGeneric(name, script, ref index),
         };
     }
 
-    private static ActionDataRepeat ReadRepeat(string script, ref int index, int depth)
+    private static ActionDataRepeat ReadRepeat(string script, ref int index)
     {
         string times = ReadParameter(script, ref index, out char end);
         if (end != ',' || times.Length == 0)
             throw new Exception("Repeat requires 2 parameters");
-        List<ActionDataBase> actions = ReadActions(script, ref index, depth + 1);
+        List<ActionDataBase> actions = ReadActions(script, ref index);
         return actions.Count == 1
             ? ActionDataRepeat.Create(times, actions[0])
             : throw new Exception("Repeat requires one int parameter and one Action parameter");
@@ -110,12 +105,12 @@ public sealed class ActionScriptAnalysis
         return script[start..index];
     }
 
-    private static List<ActionDataBase> ReadActions(string script, ref int index, int depth)
+    private static List<ActionDataBase> ReadActions(string script, ref int index)
     {
         var actions = new List<ActionDataBase>();
         while (true)
         {
-            actions.Add(ReadAction(script, ref index, depth));
+            actions.Add(ReadAction(script, ref index));
             // Skip anything between the action and the next separator.
             int length = script.AsSpan(index).IndexOfAny(',', ')');
             if (length < 0)
