@@ -4,7 +4,6 @@ using Engine.Rendering;
 using Engine.Scene;
 using Engine.Tests.Web;
 using Engine.Ui;
-using Engine.Video;
 using QUON.Common;
 using QUON.Resource;
 using varn;
@@ -228,28 +227,15 @@ public sealed class ImageTests
         Assert.Equal("tools1", Shown(marker));
     }
 
-    [Theory]
-    [InlineData("marker")]
-    [InlineData("video")]
-    public void A_widget_that_was_never_shown_gives_its_file_back(string kind)
+    [Fact]
+    public void A_marker_that_was_never_shown_gives_its_atlas_back()
     {
         using GameTextures textures = WithAtlases();
-        textures.Packages.Add("Main/Assets/BrennAssets/Video/intro.mp4", "film");
         using HeadlessHost host = textures.Start();
-        var widget = new SceneObject("widget") { Active = false };
-        if (kind == "marker")
-        {
-            widget.Add<UIAtlasImage_SpriteRender>().SetAtlasSprite("tools", "tools1");
-        }
-        else
-        {
-            var control = widget.Add<VideoPlayControl>();
-            control.videoPlayer = widget.Add<VideoPlayer>();
-            control.PlayVideo("intro", null, null);
-        }
-
+        var marker = new SceneObject("marker") { Active = false };
+        marker.Add<UIAtlasImage_SpriteRender>().SetAtlasSprite("tools", "tools1");
         host.Step(frames: 5);
-        EngineObject.DestroyNow(widget);
+        EngineObject.DestroyNow(marker);
         ReleaseUnusedAssets(host);
         Assert.Empty(ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests);
     }

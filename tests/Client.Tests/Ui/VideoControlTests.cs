@@ -5,8 +5,6 @@ using Engine.Hosting;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Video;
-using QUON.Common;
-using varn;
 
 namespace Client.Tests.Ui;
 
@@ -50,80 +48,6 @@ public sealed class VideoControlTests : IDisposable
     }
 
     [Fact]
-    public void A_video_started_by_the_ready_callback_ends_after_it_was_ready()
-    {
-        using HeadlessHost host = Begin();
-        VideoPlayControl control = Make();
-        control.PlayVideo("missing", () => control.PlayVideo("missing too", () => calls.Add("second ready"), () => calls.Add("second ended")), null);
-        host.WaitUntil(() => calls.Contains("second ready"));
-        host.Step(frames: 5);
-        Assert.Equal(["second ready", "second ended"], calls);
-    }
-
-    /// <summary>All these videos fail, which happens at every stage: without the file, and when it is opened.</summary>
-    [Theory]
-    [MemberData(nameof(Seeds.Few), MemberType = typeof(Seeds))]
-    public void Only_the_last_request_is_answered_and_its_file_given_back(int seed)
-    {
-        var random = new Random(seed);
-        using HeadlessHost host = Begin();
-        VideoPlayControl control = Make();
-        int requests = 0, ready = 0, ended = 0, last = 0;
-        for (int i = 0; i < 25; i++)
-        {
-            Call();
-            host.StepUntil(() => random.Next(3) == 0);
-        }
-
-        control.SceneObject.Active = true;
-        last = requests + 1;
-        Play("broken");
-        host.WaitUntil(() => ended >= last);
-        Assert.Equal((requests, requests), (ready, ended));
-        EngineObject.DestroyNow(control.SceneObject);
-        host.WaitUntil(() =>
-        {
-            host.Step(0.3f);
-            AssetResPoolManager.Instance.OnUpdate(0);
-            return ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests.Count == 0;
-        });
-        Assert.DoesNotContain(host.Entries, entry => entry.Kind == LogKind.Exception && entry.Text != "FormatException: on purpose");
-
-        void Call()
-        {
-            switch (random.Next(7))
-            {
-                case 0 or 1: Play("broken"); break;
-                case 2 or 3: Play("missing"); break;
-                case 4: control.Stop(clearVideoPlayerClip: random.Next(2) == 0); break;
-                case 5: control.SceneObject.Active = !control.SceneObject.Active; break;
-                case 6:
-                    EngineObject.DestroyNow(control.SceneObject);
-                    control = Make(active: random.Next(2) == 0);
-                    break;
-            }
-        }
-
-        void Play(string name)
-        {
-            int request = ++requests;
-            control.PlayVideo(name, () => Answer(ref ready), () => Answer(ref ended));
-
-            void Answer(ref int answered)
-            {
-                Assert.True(request == requests && ended < request, $"Request {request} of {requests} was answered.");
-                answered = request;
-                if (requests == last)
-                    return;
-                if (random.Next(3) == 0)
-                    Call();
-                if (random.Next(3) == 0)
-                    throw new FormatException("on purpose");
-            }
-        }
-    }
-
-    [Fact]
     public void The_control_is_black_without_a_video_unless_that_is_switched_off()
     {
         using var host = new HeadlessHost(new HostSettings { Width = 8, Height = 8 }, drawing: true);
@@ -141,11 +65,11 @@ public sealed class VideoControlTests : IDisposable
         Assert.Equal(new Color32(255, 255, 255), host.Picture().Read()[^10]);
     }
 
-    private static VideoPlayControl Make(bool active = true)
+    private static VideoPlayControl Make()
     {
         var canvas = new SceneObject("canvas");
         canvas.Add<Canvas>();
-        var control = new SceneObject("video", canvas.Transform) { Active = active }.Add<VideoPlayControl>();
+        var control = new SceneObject("video", canvas.Transform).Add<VideoPlayControl>();
         control.videoPlayer = control.SceneObject.Add<VideoPlayer>();
         return control;
     }

@@ -14,9 +14,11 @@ public class DynamicRawImage : TextureImage
     public bool m_IsNative;
 
     private DynamicAtlas? atlas;
-    // The requested image, and the previous one, which stays on screen until the requested one has loaded.
-    private ImageReference? current, last;
-    private bool hasImage;
+    // The previous image, which stays on screen until the current one has loaded.
+    private string? lastPath;
+    private bool lastIsGray;
+    // The state of the current image, and whether any image is on screen.
+    private bool isRequested, hasLoaded, isMissing, hasImage;
     private Action? iconLoaded;
 
     private DynamicAtlas Atlas => atlas ??= DynamicAtlasManager.GetInstance().GetDynamicAtlas(GetGroup());
@@ -27,19 +29,30 @@ public class DynamicRawImage : TextureImage
     public void SetIcon(string? icon, bool isGray, bool syn)
     {
         m_IsSyn = syn;
-        if (current is { IsMissing: false } && icon == mCurPath && isGray == mIsGray)
+        if (isRequested && !isMissing && icon == mCurPath && isGray == mIsGray)
             return;
+        if (hasLoaded)
+        {
+            ReleaseLastIcon();
+            (lastPath, lastIsGray) = (mCurPath, mIsGray);
+            isRequested = hasLoaded = false;
+        }
+        else
+        {
+            // Cancel the load that is still pending.
+            ReleaseCurIcon();
+        }
+
         (mCurPath, mIsGray) = (icon, isGray);
-        RetireCurrent();
         if (string.IsNullOrEmpty(icon))
         {
-            Release(ref last);
+            ReleaseLastIcon();
             SetHasImage(false);
         }
         else if (IsActive)
         {
-            current = new ImageReference(this, icon, isGray);
-            Atlas.SetTexture(icon, isGray, syn, current.Callback);
+            isRequested = true;
+            Atlas.SetTexture(icon, isGray, syn, LoadCallBack);
         }
     }
 
@@ -61,9 +74,11 @@ public class DynamicRawImage : TextureImage
     /// <summary>The atlas's callback: shows the given region of a page.</summary>
     public void LoadCallBack(Material? material, Rect uv)
     {
-        if (this == null || material == null)
+        isMissing = material == null;
+        if (isMissing)
             return;
-        Release(ref last);
+        hasLoaded = true;
+        ReleaseLastIcon();
         Material = material;
         Uv = uv;
         SetHasImage(true);
@@ -89,14 +104,14 @@ public class DynamicRawImage : TextureImage
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (current == null && !string.IsNullOrEmpty(mCurPath))
+        if (!isRequested && !string.IsNullOrEmpty(mCurPath))
             SetIcon(mCurPath, mIsGray, m_IsSyn);
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        Release(ref current);
+        ReleaseCurIcon();
         SetHasImage(false);
         ReleaseCallBack();
     }
@@ -104,8 +119,8 @@ public class DynamicRawImage : TextureImage
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        Release(ref last);
-        Release(ref current);
+        ReleaseLastIcon();
+        ReleaseCurIcon();
     }
 
     /// <summary>Draws nothing until an image has loaded.</summary>
@@ -115,26 +130,18 @@ public class DynamicRawImage : TextureImage
             base.BuildMesh(buffer);
     }
 
-    /// <summary>Keeps the current image as the previous one if it has loaded; otherwise cancels it.</summary>
-    private void RetireCurrent()
+    private void ReleaseLastIcon()
     {
-        if (current is { HasLoaded: true })
-        {
-            Release(ref last);
-            (last, current) = (current, null);
-        }
-        else
-        {
-            Release(ref current);
-        }
+        if (lastPath != null)
+            Atlas.RemoveImage(lastPath, lastIsGray, LoadCallBack);
+        lastPath = null;
     }
 
-    private void Release(ref ImageReference? image)
+    private void ReleaseCurIcon()
     {
-        ImageReference? released = image;
-        image = null;
-        if (released != null)
-            Atlas.RemoveImage(released.Path, released.IsGray, released.Callback);
+        if (isRequested)
+            Atlas.RemoveImage(mCurPath, mIsGray, LoadCallBack);
+        isRequested = hasLoaded = isMissing = false;
     }
 
     private void SetHasImage(bool has)
@@ -143,37 +150,5 @@ public class DynamicRawImage : TextureImage
             return;
         hasImage = has;
         MarkVerticesDirty();
-    }
-
-    /// <summary>One reference to an atlas image, with the callback that it was requested with.</summary>
-    private sealed class ImageReference
-    {
-        private readonly DynamicRawImage owner;
-
-        public ImageReference(DynamicRawImage owner, string path, bool isGray)
-        {
-            this.owner = owner;
-            Path = path;
-            IsGray = isGray;
-            Callback = OnAtlasCallback;
-        }
-
-        public string Path { get; }
-        public bool IsGray { get; }
-        public OnCallBackMetRect Callback { get; }
-
-        /// <summary>Whether the atlas has delivered the image at least once.</summary>
-        public bool HasLoaded { get; private set; }
-
-        /// <summary>Whether the atlas's last callback reported the image as unavailable.</summary>
-        public bool IsMissing { get; private set; }
-
-        private void OnAtlasCallback(Material? material, Rect uv)
-        {
-            IsMissing = material == null;
-            HasLoaded |= !IsMissing;
-            if (owner.current == this)
-                owner.LoadCallBack(material, uv);
-        }
     }
 }

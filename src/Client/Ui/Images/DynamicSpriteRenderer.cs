@@ -14,9 +14,9 @@ public class DynamicSpriteRenderer : StageBehaviour
     /// <summary>Whether the sprite's pivot is at its bottom edge instead of its centre.</summary>
     public bool AnchorBottom;
 
-    // The latest request, the previous one (kept until the latest has loaded), and whichever of them is on screen.
-    private AssetRequest? current, last, shown;
-    private bool isRequesting;
+    // The latest request, and the previous one, whose sprite stays on screen until the latest has loaded.
+    private AssetRequest? current, last;
+    private bool hasLoaded;
 
     public void SetIcon(string? icon, bool syn)
     {
@@ -24,33 +24,23 @@ public class DynamicSpriteRenderer : StageBehaviour
         if (current != null && icon == mCurPath)
             return;
         mCurPath = icon;
-        if (current != null && current == shown)
+        if (hasLoaded)
         {
             Release(ref last);
-            (last, current) = (current, null);
+            (last, current, hasLoaded) = (current, null, false);
         }
         else
         {
+            // Cancel the load that is still pending.
             Release(ref current);
         }
 
         if (string.IsNullOrEmpty(icon))
-        {
-            Release(ref last);
-            // A clone starts with the original's sprite.
-            if (m_SpriteRender != null)
-                m_SpriteRender.Sprite = null;
-            return;
-        }
-
-        if (!IsActive)
-            return;
-        // A synchronous load invokes the callback before its request is stored in current.
-        isRequesting = true;
-        current = syn
-            ? AssetsManager.LoadAssetSync(icon, ResourceType.Texture, LoadCallBack)
-            : AssetsManager.LoadAssetAsync(icon, ResourceType.Texture, LoadCallBack);
-        isRequesting = false;
+            Clear();
+        else if (IsActive)
+            current = syn
+                ? AssetsManager.LoadAssetSync(icon, ResourceType.Texture, LoadCallBack)
+                : AssetsManager.LoadAssetAsync(icon, ResourceType.Texture, LoadCallBack);
     }
 
     /// <summary>Releases the textures and clears the sprite.</summary>
@@ -58,13 +48,16 @@ public class DynamicSpriteRenderer : StageBehaviour
     {
         Release(ref last);
         Release(ref current);
+        hasLoaded = false;
+        if (m_SpriteRender != null)
+            m_SpriteRender.Sprite = null;
     }
 
     public void LoadCallBack(AssetRequest request)
     {
-        if (request.isError || request != current && !isRequesting || m_SpriteRender == null)
+        if (request.isError || m_SpriteRender == null)
             return;
-        shown = request;
+        hasLoaded = true;
         m_SpriteRender.Sprite = request.GetAsset<Texture>().OrNull() is { } texture
             ? new Sprite(texture, new Rect(0, 0, texture.Width, texture.Height), new(0.5f, AnchorBottom ? 0 : 0.5f))
             : null;
@@ -76,23 +69,14 @@ public class DynamicSpriteRenderer : StageBehaviour
             SetIcon(mCurPath, m_IsSyn);
     }
 
-    protected override void OnDisabled() => Release(ref current);
+    protected override void OnDisabled() => Clear();
 
     protected override void OnDestroyed() => Clear();
 
     private void Release(ref AssetRequest? request)
     {
-        AssetRequest? released = request;
+        request?.RemoveCompleteCallBack(LoadCallBack);
+        request?.Release();
         request = null;
-        if (released == null)
-            return;
-        released.RemoveCompleteCallBack(LoadCallBack);
-        released.Release();
-        // The request on screen may be held twice, as current and as last; keep the sprite until both are released.
-        if (released != shown || released == current || released == last)
-            return;
-        shown = null;
-        if (m_SpriteRender != null)
-            m_SpriteRender.Sprite = null;
     }
 }

@@ -26,9 +26,6 @@ public class VideoPlayControl : TextureImage
     private TargetTexture? renderTarget;
     private Action? readyCallBack, playEndCallBack;
     private Routine? waiting;
-    // The video requested before the component was created, which starts when it is enabled.
-    private string? firstVideo;
-    private int requests;
     private bool isInitialised, shouldPlay, showsVideo;
     private (bool IsMute, float Volume)? audio;
 
@@ -50,8 +47,7 @@ public class VideoPlayControl : TextureImage
     private bool IsPlaying => videoPlayer.OrNull() is { IsPrepared: true, IsPlaying: true };
 
     /// <summary>
-    /// Loads and plays a video, on an object that was never active once it is shown. The callbacks run on the main thread; if loading or playback fails,
-    /// both are still invoked, unless the first one starts another video.
+    /// Loads and plays a video. The callbacks run on the main thread; if loading or playback fails, both are still invoked.
     /// </summary>
     /// <param name="readyCallBack">Invoked when the first frame is available.</param>
     /// <param name="playEndCallBack">Invoked when playback reaches the end.</param>
@@ -60,18 +56,12 @@ public class VideoPlayControl : TextureImage
     {
         if (videoPlayer == null)
             return;
-        SetCallBacks(readyCallBack, playEndCallBack);
+        Init();
+        (this.readyCallBack, this.playEndCallBack) = (readyCallBack, playEndCallBack);
         Stop(clearVideoPlayerClip: true);
         ReleaseResource();
         if (string.IsNullOrEmpty(res_name))
             return;
-        if (!WasCreated)
-        {
-            firstVideo = res_name;
-            return;
-        }
-
-        Init();
         shouldPlay = true;
         int dot = res_name.IndexOf('.');
         // Packages list assets without their file extension.
@@ -82,7 +72,6 @@ public class VideoPlayControl : TextureImage
     public void Stop(bool clearVideoPlayerClip)
     {
         shouldPlay = false;
-        firstVideo = null;
         Texture = null;
         if (videoPlayer == null)
             return;
@@ -111,7 +100,7 @@ public class VideoPlayControl : TextureImage
 
     public void SetCallBack(Action? readyCallBack, Action? playEndCallBack)
     {
-        SetCallBacks(readyCallBack, playEndCallBack);
+        (this.readyCallBack, this.playEndCallBack) = (readyCallBack, playEndCallBack);
         ReadyCallBackInternal();
     }
 
@@ -141,19 +130,11 @@ public class VideoPlayControl : TextureImage
         CurLoadResName = null;
     }
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        Init();
-    }
-
     protected override void OnEnabled()
     {
         base.OnEnabled();
         Init();
-        if (firstVideo != null)
-            PlayVideo(firstVideo, readyCallBack, playEndCallBack);
-        else if (playMode != EPlayMode.None && !string.IsNullOrEmpty(videoRes))
+        if (playMode != EPlayMode.None && !string.IsNullOrEmpty(videoRes))
             PlayVideo(videoRes, null, null);
     }
 
@@ -206,12 +187,6 @@ public class VideoPlayControl : TextureImage
         videoPlayer.Failed.Add(ErrorReceived);
     }
 
-    private void SetCallBacks(Action? ready, Action? end)
-    {
-        (readyCallBack, playEndCallBack) = (ready, end);
-        requests++;
-    }
-
     private void OnResourceLoad(string key, AssetRequest? request)
     {
         if (request is not RawFileRequest { isError: false } file)
@@ -257,8 +232,6 @@ public class VideoPlayControl : TextureImage
         ApplyAudio();
         if (shouldPlay)
             player.Play();
-        StopRoutine(waiting);
-        waiting = null;
         if (SceneObject.ActiveInTree)
             RestartRoutine(ref waiting, WaitForFirstFrame());
     }
@@ -275,9 +248,8 @@ public class VideoPlayControl : TextureImage
     {
         if (readyCallBack == null || videoPlayer.OrNull() is not { IsPrepared: true, Frame: >= 0 } player)
             return;
-        int request = requests;
         PlayReadyCallBack();
-        if (showsVideo || request != requests || this == null || player == null)
+        if (showsVideo)
             return;
         Log.Warning("Rendering Error ========== ", this);
         player.Target = null;
@@ -290,11 +262,8 @@ public class VideoPlayControl : TextureImage
 
     private void ReportFailure()
     {
-        int request = requests;
         PlayReadyCallBack();
-        // The callback may have started another video, whose end is still to come.
-        if (request == requests)
-            PlayEndCallBack();
+        PlayEndCallBack();
     }
 
     private void ApplyAudio()
