@@ -50,9 +50,6 @@ public sealed class CaptureTests
         second.SceneObject.Add<ScreenShotter>().CaptureScreen();
         Assert.NotNull(second.Texture);
         Assert.NotSame(second.Texture, first.Texture);
-
-        // A copied dialog doesn't show the snapshot of the original either, which may release it.
-        Assert.NotSame(second.Texture, EngineObject.Clone(second).Texture);
     }
 
     [Fact]

@@ -62,9 +62,6 @@ public class ScreenShotter : StageBehaviour
     {
         if (tex == null)
             tex = SceneObject.Get<TextureImage>();
-        // The image of a cloned dialog still shows the original's snapshot.
-        if (tex != null && tex.Texture is TargetTexture shown && shown != _rt)
-            tex.Texture = AtlasPainter.Transparent;
     }
 
     protected override void OnDisabled()

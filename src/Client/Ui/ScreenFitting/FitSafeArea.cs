@@ -13,15 +13,21 @@ public class FitSafeArea : StageBehaviour
 
     private const float Band = 0.025f;
 
-    private bool isKnown;
-
     static FitSafeArea() => App.Ended += static () =>
     {
         offsetLX = offsetRX = 0;
         anchorMin = anchorMax = default;
     };
 
-    protected override void OnCreated() => ComputeSafeArea();
+    protected override void OnCreated()
+    {
+        Rect area = GetScreenSafeArea();
+        var screen = new Vector2(Screen.Width, Screen.Height);
+        offsetLX = (int)area.X;
+        offsetRX = (int)(area.X + area.Width);
+        anchorMin = new Vector2(area.X, area.Y) / screen;
+        anchorMax = new Vector2(area.X + area.Width, area.Y + area.Height) / screen;
+    }
 
     protected override void OnStarted()
     {
@@ -33,17 +39,4 @@ public class FitSafeArea : StageBehaviour
 
     /// <summary>The safe area in pixels: the screen without a narrow band at the top and bottom.</summary>
     protected virtual Rect GetScreenSafeArea() => new(0, Band * Screen.Height, Screen.Width, (1 - 2 * Band) * Screen.Height);
-
-    private void ComputeSafeArea()
-    {
-        if (isKnown)
-            return;
-        isKnown = true;
-        Rect area = GetScreenSafeArea();
-        var screen = new Vector2(Screen.Width, Screen.Height);
-        offsetLX = (int)area.X;
-        offsetRX = (int)(area.X + area.Width);
-        anchorMin = new Vector2(area.X, area.Y) / screen;
-        anchorMax = new Vector2(area.X + area.Width, area.Y + area.Height) / screen;
-    }
 }

@@ -9,11 +9,6 @@ public sealed class UnderLineText : StageBehaviour
     public UnderLineType underLineType;
     public bool autoLink = true;
 
-    // Stored, so that a copy of the component can replace the copies of the lines.
-    [Stored]
-    private List<Label> lines = [];
-    private bool hasLinked;
-
     /// <summary>The string that is repeated to form the line.</summary>
     public string underLineText { get; set; } = "_";
 
@@ -22,11 +17,7 @@ public sealed class UnderLineText : StageBehaviour
     {
         if (text == null)
             return;
-        if (!hasLinked)
-            RemoveLines();
-        hasLinked = true;
         Label line = Copy(text);
-        lines.Add(line);
         line.Text = underLineText;
         float repeats = MathF.Round(text.PreferredWidth / line.PreferredWidth);
         // The count is infinite or NaN if the line's character has no width.
@@ -42,17 +33,8 @@ public sealed class UnderLineText : StageBehaviour
     {
         if (autoLink)
             CreateLink(linkText, null);
-    }
-
-    private void RemoveLines()
-    {
-        foreach (Label line in lines)
-        {
-            if (line != null)
-                DestroyNow(line.SceneObject);
-        }
-
-        lines.Clear();
+        // A clone of this object already has the line.
+        autoLink = false;
     }
 
     private static Label Copy(Label text)
@@ -67,11 +49,7 @@ public sealed class UnderLineText : StageBehaviour
 
         // The clone must not underline itself in turn or act as a button.
         if (line.SceneObject.Get<UnderLineText>() is { } copied)
-        {
             copied.autoLink = false;
-            copied.RemoveLines();
-        }
-
         if (line.SceneObject.Get<Button>() is { } button)
             DestroyNow(button);
         return line;

@@ -7,10 +7,6 @@ public class EmptyPassEvent : StageBehaviour, IPointerClick
     /// <summary>Whether only the topmost object behind this one receives the click.</summary>
     public bool m_passOne = true;
 
-    // The objects that already received the current click; without this, two such components would forward it to each other forever.
-    private static readonly List<SceneObject> served = [];
-    private static int depth;
-
     private readonly List<SceneObject> hits = [];
 
     public void PointerClicked(PointerEvent e)
@@ -18,27 +14,19 @@ public class EmptyPassEvent : StageBehaviour, IPointerClick
         hits.Clear();
         if (e == null)
             return;
-        depth++;
-        try
+        Pointer.CastAll(e, hits);
+        // Skip what is in front, or two such components would forward a click to each other forever.
+        int first = Math.Max(hits.IndexOf(SceneObject), hits.IndexOf(e.Hit!)) + 1;
+        for (int i = first; i < hits.Count; i++)
         {
-            served.Add(SceneObject);
-            if (e.Hit != null)
-                served.Add(e.Hit);
-            Pointer.CastAll(e, hits);
-            foreach (SceneObject hit in hits)
-            {
-                if (hit == null || served.Contains(hit))
-                    continue;
-                served.Add(hit);
-                Pointer.Run<IPointerClick>(hit, e, static (handler, click) => handler.PointerClicked(click));
-                if (m_passOne)
-                    break;
-            }
-        }
-        finally
-        {
-            if (--depth == 0)
-                served.Clear();
+            SceneObject hit = hits[i];
+            if (hit == null)
+                continue;
+            // Another such component passes the click on itself.
+            bool isLast = m_passOne || hit.Get<EmptyPassEvent>() != null;
+            Pointer.Run<IPointerClick>(hit, e, static (handler, click) => handler.PointerClicked(click));
+            if (isLast)
+                break;
         }
     }
 }
