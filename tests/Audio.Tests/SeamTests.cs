@@ -57,6 +57,20 @@ public sealed class SeamTests : AudioTest
     }
 
     [Theory]
+    [InlineData(30, 1)]
+    [InlineData(60, 2)]
+    public void A_seamless_loop_without_a_transition_time_sounds_like_one_long_tone(int frameRate, float pitch)
+    {
+        AudioEntity entity = Add("hum", Tone(Hum, 1));
+        entity.SeamlessLoop = true;
+        entity.Pitch = pitch;
+        Play("hum");
+        float[] heard = Run(5, 1f / frameRate).Samples;
+        double Expected(int sample) => SoundRig.Amplitude * Math.Sin(Math.Tau * Hum * pitch * sample / AudioOutput.SampleRate);
+        Assert.InRange(heard.Select((sample, i) => Math.Abs(sample - Expected(i))).Max(), 0, 0.01f);
+    }
+
+    [Theory]
     [InlineData(30)]
     [InlineData(60)]
     public void The_trimmed_end_of_a_clip_is_not_heard(int frameRate)

@@ -475,7 +475,8 @@ internal sealed class Playback(AudioPlayer player)
         // A sound that is cut off at a high level would click.
         var cut = new RangeFade(Math.Min(MinFade * sampleRate, (endSample - startSample) / 4), smoothCut);
         RangeFade start = startSample > 0 ? cut : default;
-        bool isEndless = IsRepeating && !(Clip!.FadeIn > 0) && fadeOut <= 0 && sound.CanContinue(endSample, startSample);
+        bool isFollowedByItself = IsRepeating ? !(Clip!.FadeIn > 0) : Pref.CanHandoverToLoop() && Pref.Entity!.PlayMode == MulticlipsPlayMode.Single;
+        bool isEndless = isFollowedByItself && fadeOut <= 0 && sound.CanContinue(endSample, startSample);
         Source.Range = new PlayRange(startSample, sound.Samples - endSample)
         {
             Repeats = IsRepeating,
