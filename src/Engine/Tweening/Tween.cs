@@ -15,6 +15,7 @@ public sealed class Tween
     // Taken at the last start, because a pool may have given the target to another owner since.
     private Lease<Transform> lease;
     private Vector3 shownScale;
+    private Vector3? punchedFrom;
     private Action? done;
     // The position, and the one whose value was set last: Restart rewinds without setting a value.
     private float position, shown;
@@ -92,10 +93,10 @@ public sealed class Tween
     public static Tween PunchScale(Transform t, Vector3 punch, float seconds, int vibrations, float elasticity)
     {
         ArgumentNullException.ThrowIfNull(t);
-        Vector3? start = null;
-        return new(seconds, progress =>
+        Tween self = null!;
+        return self = new(seconds, progress =>
         {
-            Vector3 from = start ??= t.LocalScale;
+            Vector3 from = self.punchedFrom ??= ScaleWithoutPunch(t);
             float swing = MathF.Sin(progress * Math.Max(1, vibrations) * MathF.PI) * (1 - progress);
             t.LocalScale = progress is 0 or 1 ? from : from + punch * (swing < 0 ? swing * elasticity : swing);
         }, t);
@@ -180,6 +181,10 @@ public sealed class Tween
             }
         }
     }
+
+    // An enemy that is hit again during its punch would otherwise grow with each hit.
+    private static Vector3 ScaleWithoutPunch(Transform t) =>
+        Module<TweenList>.Current.Find(tween => tween.IsPlaying && tween.target == t && tween.punchedFrom != null)?.punchedFrom ?? t.LocalScale;
 
     /// <summary>Kills the tween, or only rewinds it if <see cref="KeepAtEnd"/> is set: a script of the target then starts it for the next owner.</summary>
     private void LeaveTarget()

@@ -9,6 +9,8 @@ internal sealed class TweenList(Clocks clocks)
 
     public void Add(Tween tween) => fresh.Add(tween);
 
+    public Tween? Find(Predicate<Tween> match) => running.Find(match);
+
     /// <summary>Activates the tweens added so far; those added after this call start in the next frame.</summary>
     public void Gather()
     {

@@ -198,6 +198,22 @@ public sealed class TweenTests
     }
 
     [Fact]
+    public void An_enemy_that_is_hit_during_its_punch_keeps_its_scale()
+    {
+        using var host = new HeadlessHost();
+        Transform enemy = new SceneObject("enemy").Transform;
+        for (int hit = 0; hit < 10; hit++)
+        {
+            Tween.PunchScale(enemy, new(0.3f), 0.5f, 4, 1);
+            host.Step(0.06f, frames: 2);
+            Assert.InRange(enemy.LocalScale.X, 0.7f, 1.3f);
+        }
+
+        host.Step(0.06f, frames: 10);
+        Assert.Equal(Vector3.One, enemy.LocalScale);
+    }
+
+    [Fact]
     public void Random_tweens_end_once_each_time_and_never_after_they_were_killed()
     {
         foreach (int seed in Seeds.Many(20))
