@@ -193,4 +193,17 @@ public sealed class EffectTests : AudioTest
         Run(3);
         AssertAllReturned();
     }
+
+    [Fact]
+    public void Echoes_give_way_to_new_sounds_when_the_tracks_run_out()
+    {
+        Add("shot", Tone(Bed, 0.05f));
+        for (int i = 0; i < 20; i++)
+        {
+            Play("shot").AddReverbEffect(static reverb => reverb.reverbPreset = ReverbPreset.Cave);
+            Run(0.1f);
+        }
+
+        Assert.Equal(8, Manager.LentTrackCount);
+    }
 }

@@ -133,7 +133,14 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
     public bool TryGetPreviousPlayerFromCombFilteringPreventer(SoundID id, [NotNullWhen(true)] out AudioPlayer? previousPlayer) =>
         combFilteringPreventer.TryGetValue(id, out previousPlayer);
 
-    MixerGroup? IAudioMixerPool.GetTrack(AudioTrackType trackType) => TrackPool(trackType)?.Extract();
+    MixerGroup? IAudioMixerPool.GetTrack(AudioTrackType trackType)
+    {
+        AudioTrackObjectPool? pool = TrackPool(trackType);
+        // In a cave, each shot keeps its track for seconds.
+        if (pool is { IsUsedUp: true })
+            EndOldestEcho(trackType);
+        return pool?.Extract();
+    }
 
     void IAudioMixerPool.ReturnTrack(AudioTrackType trackType, MixerGroup track) => TrackPool(trackType)?.Recycle(track);
 
@@ -243,6 +250,9 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
         if (play == successor.PlayNumber)
             successor.SetTrackEffect(prevTrackEffect, SetEffectMode.Override);
     }
+
+    private void EndOldestEcho(AudioTrackType trackType) =>
+        GetCurrentAudioPlayers().FirstOrDefault(player => player.IsRinging && player.TrackType == trackType)?.EndPlaying();
 
     private AudioTrackObjectPool? TrackPool(AudioTrackType trackType) => trackType switch
     {

@@ -53,6 +53,9 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
 
     public bool IsFadingOut => playback.IsFadingOut;
 
+    /// <inheritdoc cref="Playback.IsRinging"/>
+    internal bool IsRinging => playback.IsRinging;
+
     public bool IsBGM => HasDecoratorOf<MusicPlayer>();
 
     public bool IsDominator => HasDecoratorOf<DominatorPlayer>();

@@ -30,8 +30,6 @@ internal sealed class Playback(AudioPlayer player)
         AwaitingMusic,
         Playing,
         Ending,
-
-        /// <summary>The play is over, but an added echo or reverb is still heard.</summary>
         Ringing,
         Stopping,
 
@@ -47,6 +45,9 @@ internal sealed class Playback(AudioPlayer player)
     public bool IsStopping => phase == Phase.Stopping;
 
     public bool IsHeld => phase == Phase.Held;
+
+    /// <summary>The play is over, but an added echo or reverb is still heard.</summary>
+    public bool IsRinging => phase == Phase.Ringing;
 
     /// <summary>The fade-out at the end of the clip is running.</summary>
     public bool IsFadingOut { get; private set; }

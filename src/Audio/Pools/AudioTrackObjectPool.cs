@@ -19,6 +19,8 @@ public class AudioTrackObjectPool(MixerGroup[] audioMixerGroups, bool isDominato
 
     internal int LentCount => usedTrackCount - Pool.Count;
 
+    internal bool IsUsedUp => LentCount == audioMixerGroups.Length;
+
     protected override MixerGroup? CreateObject()
     {
         if (usedTrackCount < audioMixerGroups.Length)
