@@ -1,5 +1,7 @@
 using Engine.Application;
 using Engine.Graphics;
+using QUON.Resource;
+using varn;
 
 namespace QUON.Common;
 
@@ -12,7 +14,6 @@ public class DynamicAtlas
     private const int Padding = 1;
 
     private readonly Dictionary<string, GetImageData> images = [];
-    private readonly Dictionary<string, TextureLoad> loads = [];
     private readonly List<TargetTexture> pages = [];
     private readonly List<Material> materials = [];
     private readonly List<RectanglePacker> packers = [];
@@ -48,35 +49,22 @@ public class DynamicAtlas
         }
 
         if (!images.TryGetValue(KeyOf(path, isGray), out GetImageData? image))
-        {
             image = Add(path, isGray);
-            image.Waiting = callback;
-        }
-        else
+        image.Retain();
+        image.CallBacks += callback;
+        if (image.texIndex >= 0)
         {
-            image.Retain();
-            if (callback == null)
-                return;
-            if (image.texIndex >= 0)
-            {
-                image.Notified += callback;
-                Answer(callback, materials[image.texIndex], image.rect);
-                return;
-            }
-
-            image.Waiting += callback;
-            if (image.Load is { IsRunning: true })
-                return;
-            // The previous load failed. Retry, and also notify the callbacks that received the failure.
-            DropLoad(image);
-            image.Waiting = image.Notified + image.Waiting;
-            image.Notified = null;
+            Answer(callback, materials[image.texIndex], image.rect);
+            return;
         }
 
-        if (TryReuseRectangle(image) || !StartLoad(image, isSyn))
+        if (image.Load is { isDone: false } || TryReuseRectangle(image))
             return;
-        if (image.Load is { IsRunning: false, IsLoaded: true } load)
-            Pack(image, load);
+        Load(image, isSyn);
+        if (image.Load == null)
+            image.Notify(null, default);
+        else if (!isSyn && image.Load is { isDone: true, isError: false })
+            Pack(image, image.Load);
     }
 
     /// <summary>Releases one reference to an image and unsubscribes the callback that was passed to <see cref="SetTexture"/>.</summary>
@@ -84,9 +72,13 @@ public class DynamicAtlas
     {
         if (string.IsNullOrEmpty(path) || !images.TryGetValue(KeyOf(path, isGray), out GetImageData? image))
             return;
-        image.Waiting -= callBack;
-        image.Notified -= callBack;
-        Release(image);
+        image.CallBacks -= callBack;
+        image.Release();
+        if (!image.IsUnused())
+            return;
+        images.Remove(image.key);
+        DropLoad(image);
+        DynamicAtlasManager.GetInstance().ReleaseGetImageData(image);
     }
 
     /// <summary>Adds an empty, transparent page.</summary>
@@ -125,7 +117,7 @@ public class DynamicAtlas
         image.key = KeyOf(path, isGray);
         image.url = path;
         image.isGray = isGray;
-        image.Retain();
+        image.Loaded = request => Pack(image, request);
         images.Add(image.key, image);
         return image;
     }
@@ -137,8 +129,6 @@ public class DynamicAtlas
         {
             if (!packers[page].GetRectangleMap().TryGetValue(image.key, out IntegerRectangle? rectangle))
                 continue;
-            if (loads.TryGetValue(image.url, out TextureLoad? load) && load.IsLoaded)
-                Hold(image, load);
             AssignRectangle(image, rectangle, page);
             return true;
         }
@@ -146,94 +136,48 @@ public class DynamicAtlas
         return false;
     }
 
-    /// <summary>Starts loading the texture, or joins the load of the gray or colour copy; returns false if it fails immediately.</summary>
-    private bool StartLoad(GetImageData image, bool synchronously)
+    private static void Load(GetImageData image, bool synchronously)
     {
-        if (loads.TryGetValue(image.url, out TextureLoad? load) && (load.IsRunning || load.IsLoaded))
-        {
-            Hold(image, load);
-            return true;
-        }
-
-        loads[image.url] = load = new TextureLoad(image.url, OnLoaded);
-        Hold(image, load);
-        if (load.Start(synchronously))
-            return true;
-        Fail(image);
-        return false;
-    }
-
-    private static void Hold(GetImageData image, TextureLoad load)
-    {
-        load.Retain();
-        image.Load = load;
-    }
-
-    private void DropLoad(GetImageData image)
-    {
-        TextureLoad? load = image.Load;
-        image.Load = null;
-        if (load != null)
-            Release(load);
-    }
-
-    private void Release(TextureLoad load)
-    {
-        if (load.Release() && loads.GetValueOrDefault(load.Path) == load)
-            loads.Remove(load.Path);
-    }
-
-    private void Release(GetImageData image)
-    {
-        image.Release();
-        if (!image.IsUnused())
-            return;
-        images.Remove(image.key);
+        // The previous load may have failed.
         DropLoad(image);
-        DynamicAtlasManager.GetInstance().ReleaseGetImageData(image);
+        image.Load = synchronously
+            ? AssetsManager.LoadAssetSync(image.url, ResourceType.Texture, image.Loaded)
+            : AssetsManager.LoadAssetAsync(image.url, ResourceType.Texture, image.Loaded);
     }
 
-    private void OnLoaded(TextureLoad load)
+    private static void DropLoad(GetImageData image)
     {
-        if (images.TryGetValue(load.Path, out GetImageData? image))
-            Pack(image, load);
-        if (images.TryGetValue(KeyOf(load.Path, isGray: true), out image))
-            Pack(image, load);
+        image.Load?.RemoveCompleteCallBack(image.Loaded);
+        image.Load?.Release();
+        image.Load = null;
     }
 
-    private void Pack(GetImageData image, TextureLoad load)
+    private void Pack(GetImageData image, AssetRequest request)
     {
-        if (image.texIndex >= 0 || image.Load != load || load.Request is not { } request)
+        if (image.texIndex >= 0)
             return;
         if (request.isError)
         {
-            Fail(image);
+            image.Notify(null, default);
             return;
         }
 
-        if (request.GetAsset<Texture>() is not { } texture || texture == null)
+        if (request.GetAsset<Texture>() is not { } texture)
         {
             Log.Error($"load texture fail   url : {image.url}   asset : {request.asset}  error : {request.error}  statu : {request.loadState}");
             return;
         }
 
-        // Repacking a page invokes callbacks, which may release this image or request it again.
-        image.Retain();
-        load.Retain();
         if (Allocate(texture.Width, texture.Height, image.key, out int page) is { } rectangle)
         {
             BlitTexture(GetRect(rectangle, drawFlag: true), page, texture, image.isGray);
-            if (image.texIndex < 0)
-                AssignRectangle(image, rectangle, page);
-        }
-        else
-        {
-            Log.Error("can't get rectangle !!!!!!!!!");
-            Fail(image);
+            AssignRectangle(image, rectangle, page);
+            return;
         }
 
-        Release(load);
-        Release(image);
+        Log.Error("can't get rectangle !!!!!!!!!");
+        DropLoad(image);
+        image.Notify(null, default);
     }
 
     private void AssignRectangle(GetImageData image, IntegerRectangle rectangle, int page)
@@ -243,12 +187,6 @@ public class DynamicAtlas
         image.texIndex = page;
         image.rect = GetRect(rectangle, drawFlag: false);
         image.Notify(materials[page], image.rect);
-    }
-
-    private void Fail(GetImageData image)
-    {
-        DropLoad(image);
-        image.Notify(null, default);
     }
 
     /// <summary>Allocates a rectangle: in free space, else by repacking a page with unused images, else on a new page. Null if too large.</summary>
@@ -281,27 +219,11 @@ public class DynamicAtlas
     private void Repack(int page)
     {
         packers[page].reset(atlasWidth, atlasHeight, Padding);
-        KeyValuePair<string, GetImageData>[] shown = images.Where(entry => entry.Value.texIndex == page).ToArray();
-        foreach (var (_, image) in shown)
-            (image.rectangle, image.texIndex) = (null, -1);
-        foreach (var (key, image) in shown)
+        foreach (GetImageData image in images.Values.Where(image => image.texIndex == page).ToArray())
         {
-            // The callbacks of the images before may have released this one.
-            if (images.GetValueOrDefault(key) != image || image.texIndex >= 0)
-                continue;
-            WaitAgain(image);
+            (image.rectangle, image.texIndex) = (null, -1);
             image.Notify(null, default);
-            if (images.GetValueOrDefault(key) != image || image.texIndex >= 0)
-                continue;
-            WaitAgain(image);
-            if (image.Load != null || StartLoad(image, synchronously: false))
-                image.Load?.CompleteAgain();
+            Load(image, synchronously: false);
         }
-    }
-
-    private static void WaitAgain(GetImageData image)
-    {
-        image.Waiting += image.Notified;
-        image.Notified = null;
     }
 }

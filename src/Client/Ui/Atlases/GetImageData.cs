@@ -1,5 +1,6 @@
 using Engine.Application;
 using Engine.Graphics;
+using varn;
 
 namespace QUON.Common;
 
@@ -9,7 +10,8 @@ public delegate void OnCallBackMetRect(Material? material, Rect uvRect);
 /// <summary>The reference-counted, pooled record of an image in a <see cref="DynamicAtlas"/>.</summary>
 public class GetImageData
 {
-    private OnCallBackMetRect? notified;
+    /// <summary>Invoked whenever the image is packed, fails or is evicted.</summary>
+    internal OnCallBackMetRect? CallBacks;
 
     /// <summary>The path, prefixed with "#" for the gray copy.</summary>
     public string key { get; internal set; } = "";
@@ -29,18 +31,11 @@ public class GetImageData
 
     public IntegerRectangle? rectangle { get; internal set; }
 
-    /// <summary>The load of the source texture; null if it failed, or if the image was still on a page from an earlier use.</summary>
-    internal TextureLoad? Load { get; set; }
+    /// <summary>The request for the source texture; null if it failed, or if the image was still on a page from an earlier use.</summary>
+    internal AssetRequest? Load { get; set; }
 
-    /// <summary>The callbacks waiting for the image to be packed.</summary>
-    internal OnCallBackMetRect? Waiting { get; set; }
-
-    /// <summary>The callbacks that were already invoked; they are invoked again when the page is repacked.</summary>
-    internal OnCallBackMetRect? Notified
-    {
-        get => notified;
-        set => notified = value;
-    }
+    /// <summary>The completion callback of <see cref="Load"/>.</summary>
+    internal Action<AssetRequest>? Loaded { get; set; }
 
     public void Retain() => refCount++;
 
@@ -59,18 +54,12 @@ public class GetImageData
     {
         rectangle?.Recycle();
         rectangle = null;
-        Load = null;
         isGray = false;
         texIndex = -1;
         refCount = 0;
-        Waiting = Notified = null;
+        CallBacks = null;
     }
 
-    /// <summary>Invokes the waiting callbacks and moves them to <see cref="Notified"/>.</summary>
-    internal void Notify(Material? material, Rect uv)
-    {
-        notified += Waiting;
-        Waiting = null;
-        Callbacks.Run(ref notified, (material, uv), static (callback, result) => callback(result.material, result.uv));
-    }
+    internal void Notify(Material? material, Rect uv) =>
+        Callbacks.Run(ref CallBacks, (material, uv), static (callback, result) => callback(result.material, result.uv));
 }

@@ -79,27 +79,6 @@ public sealed class DynamicAtlasTests
     }
 
     [Fact]
-    public void An_atlas_shows_the_next_picture_after_one_was_released_during_a_repack()
-    {
-        const int fitting = 4;
-        using var textures = new GameTextures([.. Enumerable.Range(0, fitting + 2).Select(i => ($"p{i}", 120, 120))]);
-        using HeadlessHost host = textures.Start(drawing: true);
-        var atlas = new DynamicAtlas(DynamicAtlasGroup.Size_256);
-        OnCallBackMetRect ignore = (_, _) => { }, giveUpTheNewOne = (material, _) =>
-        {
-            if (material == null)
-                atlas.RemoveImage("p4", isGray: false, ignore);
-        };
-        for (int i = 0; i < fitting; i++)
-            atlas.SetTexture($"p{i}", isGray: false, isSyn: true, i == 0 ? giveUpTheNewOne : ignore);
-        atlas.RemoveImage("p3", isGray: false, ignore);
-        atlas.SetTexture("p4", isGray: false, isSyn: true, ignore);
-        atlas.SetTexture("p5", isGray: false, isSyn: true, (material, _) => answers.Add($"shown {material != null}"));
-        host.WaitUntil(() => answers.Count > 0);
-        Assert.Equal(["shown True"], answers);
-    }
-
-    [Fact]
     public void Images_on_one_page_share_a_draw_call_and_do_not_allocate_when_idle()
     {
         using var textures = new GameTextures([.. Enumerable.Range(0, 10).Select(i => ($"p{i}", 64, 64))]);

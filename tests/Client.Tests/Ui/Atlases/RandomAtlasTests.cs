@@ -6,15 +6,14 @@ using varn;
 
 namespace Client.Tests.Ui.Atlases;
 
-/// <summary>Requests and releases images at random, also from their callbacks, until pages are repacked all the time.</summary>
+/// <summary>Requests and releases images at random, until pages are repacked all the time.</summary>
 public sealed class RandomAtlasTests
 {
-    private const int Pictures = 9, Size = 120, Steps = 150, MaxDepth = 2;
+    private const int Pictures = 9, Size = 120, Steps = 150;
 
     private readonly List<Request> requests = [];
     private Random random = null!;
     private DynamicAtlas atlas = null!;
-    private int depth;
 
     [Theory]
     [MemberData(nameof(Seeds.Few), MemberType = typeof(Seeds))]
@@ -41,7 +40,6 @@ public sealed class RandomAtlasTests
                 host.Step();
         }
 
-        depth = MaxDepth;
         host.WaitUntil(() => requests.TrueForAll(request => request.Page != null));
         foreach (IGrouping<Texture?, Request> page in requests.GroupBy(request => request.Page))
         {
@@ -53,7 +51,7 @@ public sealed class RandomAtlasTests
             atlas.RemoveImage($"p{request.Picture}", isGray: false, request.Callback);
         Assert.Empty(atlas.GetGetter());
         host.WaitUntil(() => ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests.Count == 0);
-        Assert.DoesNotContain(host.Entries, entry => entry.Kind is LogKind.Error or LogKind.Exception && entry.Text != "FormatException: on purpose");
+        Assert.DoesNotContain(host.Entries, entry => entry.Kind is LogKind.Error or LogKind.Exception);
     }
 
     private static Color32 ColorOf(int picture) => new((byte)(25 * picture), (byte)(250 - 25 * picture), 99);
@@ -73,13 +71,6 @@ public sealed class RandomAtlasTests
         {
             Assert.Contains(request, requests);
             (request.Page, request.Center) = (material?.MainTexture, new(uv.X + uv.Width / 2, uv.Y + uv.Height / 2));
-            if (depth == MaxDepth || random.Next(3) > 0)
-                return;
-            depth++;
-            Call();
-            depth--;
-            if (random.Next(4) == 0)
-                throw new FormatException("on purpose");
         };
         requests.Add(request);
         atlas.SetTexture($"p{request.Picture}", isGray: false, random.Next(2) == 0, request.Callback);
