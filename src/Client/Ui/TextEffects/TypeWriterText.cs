@@ -22,7 +22,8 @@ public partial class TypeWriterText : Label
     public Action? onComplete;
 
     private Routine? writing;
-    private bool isWaiting;
+    // From StartTyping until the end. Hiding the text stops the coroutine, and showing it starts over.
+    private bool isTyping;
 
     /// <summary>Gets the part typed so far. Setting a different text starts typing it.</summary>
     [AllowNull]
@@ -42,22 +43,18 @@ public partial class TypeWriterText : Label
     public void StartTyping()
     {
         base.Text = "";
-        StopRoutine(writing);
-        writing = null;
-        // A coroutine can't run on an inactive object, so OnEnabled starts it.
-        isWaiting = !SceneObject.ActiveInTree;
-        if (!isWaiting)
+        isTyping = true;
+        if (SceneObject.ActiveInTree)
             RestartRoutine(ref writing, Write());
     }
 
     /// <summary>Shows the rest immediately and clears <see cref="onComplete"/> without invoking it.</summary>
     public void ShowAll()
     {
-        if (writing == null)
+        if (!isTyping)
             return;
         StopRoutine(writing);
-        writing = null;
-        isWaiting = false;
+        isTyping = false;
         onComplete = null;
         base.Text = SpeedTags().Replace(typeString, "");
     }
@@ -65,16 +62,8 @@ public partial class TypeWriterText : Label
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (isWaiting)
+        if (isTyping && writing is not { IsRunning: true })
             StartTyping();
-    }
-
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        // Deactivating the object stops the coroutine, so an unfinished text starts over when it is shown again.
-        if (writing != null && !SceneObject.ActiveInTree)
-            isWaiting = true;
     }
 
     protected override void OnStarted()
@@ -104,7 +93,7 @@ public partial class TypeWriterText : Label
                     if (end < 0)
                     {
                         Log.Error("color flag error ~~~~", this);
-                        writing = null;
+                        isTyping = false;
                         yield break;
                     }
 
@@ -123,7 +112,7 @@ public partial class TypeWriterText : Label
             yield return Wait.Seconds(speed);
         }
 
-        writing = null;
+        isTyping = false;
         Callbacks.RunOnce(ref onComplete);
     }
 

@@ -46,9 +46,7 @@ public class VideoPlayControl : TextureImage
 
     private bool IsPlaying => videoPlayer.OrNull() is { IsPrepared: true, IsPlaying: true };
 
-    /// <summary>
-    /// Loads and plays a video. The callbacks run on the main thread; if loading or playback fails, both are still invoked.
-    /// </summary>
+    /// <summary>Loads and plays a video. The callbacks run on the main thread; if loading or playback fails, both are still invoked.</summary>
     /// <param name="readyCallBack">Invoked when the first frame is available.</param>
     /// <param name="playEndCallBack">Invoked when playback reaches the end.</param>
     /// <param name="res_name">The asset name; a file extension is ignored.</param>
