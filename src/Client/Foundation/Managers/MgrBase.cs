@@ -18,42 +18,48 @@ public abstract class MgrBase
     static MgrBase() => App.Ended += ResetStatics;
 
     /// <summary>
-    /// Updates the managers, newest first. A manager added during the loop is first updated in the next frame. The first exception is thrown once all
-    /// have been updated.
+    /// Updates the managers, newest first. A manager added during the loop is first updated in the next frame. An exception propagates and skips the rest
+    /// for this frame.
     /// </summary>
-    public static void UpdateAll(float deltaTime) =>
-        CallEach(s_UpdateMgrList, newestFirst: true, deltaTime, static (manager, delta) => manager.OnUpdate(delta));
+    public static void UpdateAll(float deltaTime)
+    {
+        for (int i = s_UpdateMgrList.Count - 1; i >= 0; i--)
+            s_UpdateMgrList[i].OnUpdate(deltaTime);
+    }
 
     /// <inheritdoc cref="UpdateAll"/>
-    public static void LateUpdate(float deltaTime) =>
-        CallEach(s_LateUpdateMgrList, newestFirst: true, deltaTime, static (manager, delta) => manager.OnLateUpdate(delta));
+    public static void LateUpdate(float deltaTime)
+    {
+        for (int i = s_LateUpdateMgrList.Count - 1; i >= 0; i--)
+            s_LateUpdateMgrList[i].OnLateUpdate(deltaTime);
+    }
 
-    public static void Focus(bool hasFocus) =>
-        CallEach(s_FocusMgrList, newestFirst: false, hasFocus, static (manager, focused) => manager.OnFocus(focused));
+    public static void Focus(bool hasFocus) => s_FocusMgrList.ForEach(manager => manager.OnFocus(hasFocus));
 
-    /// <summary>Clears all managers. The first exception is thrown once all have been cleared.</summary>
-    public static void ClearAll() => CallEach(s_MgrList, newestFirst: false, 0, static (manager, _) => manager.Clear());
+    // These two loop over a copy, because a manager may create others while it is reset.
+    public static void ClearAll() => Array.ForEach(s_MgrList.ToArray(), static manager => manager.Clear());
 
-    /// <inheritdoc cref="ClearAll"/>
-    public static void ReturnLoginAll() => CallEach(s_MgrList, newestFirst: false, 0, static (manager, _) => manager.ReturnLogin());
+    public static void ReturnLoginAll() => Array.ForEach(s_MgrList.ToArray(), static manager => manager.ReturnLogin());
 
-    /// <summary>Resets all managers for a return to the login screen. Exceptions are logged.</summary>
+    /// <summary>Resets all managers for a return to the login screen. An exception is logged and ends the reset.</summary>
     public static void ClearAndReturnLogin()
     {
-        foreach (Action step in (Action[])[ClearAll, ReturnLoginAll])
+        try
         {
-            try
-            {
-                step();
-            }
-            catch (Exception e)
-            {
-                LeveledLog.Error(e.ToString());
-            }
+            ClearAll();
+            ReturnLoginAll();
+        }
+        catch (Exception e)
+        {
+            LeveledLog.Error(e.ToString());
         }
     }
 
-    internal static void ReConnectAll() => CallEach(s_MgrList, newestFirst: false, 0, static (manager, _) => manager.OnReConnect());
+    internal static void ReConnectAll()
+    {
+        for (int i = 0; i < s_MgrList.Count; i++)
+            s_MgrList[i].OnReConnect();
+    }
 
     /// <summary>Called once, after the manager is created and registered.</summary>
     protected virtual void OnInit() { }
@@ -63,20 +69,6 @@ public abstract class MgrBase
     public virtual void Clear() { }
     internal virtual void ReturnLogin() { }
     internal virtual void OnFocus(bool hasFocus) { }
-
-    private static void CallEach<T>(List<MgrBase> managers, bool newestFirst, T argument, Action<MgrBase, T> call)
-    {
-        FirstError error = default;
-        int count = managers.Count;
-        for (int n = 0; n < count; n++)
-        {
-            // A manager may add and remove others.
-            if (managers.ElementAtOrDefault(newestFirst ? count - 1 - n : n) is { } manager)
-                error.Run(static step => step.call(step.manager, step.argument), (call, manager, argument));
-        }
-
-        error.Throw();
-    }
 
     private static void ResetStatics()
     {

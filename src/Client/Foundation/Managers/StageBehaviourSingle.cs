@@ -42,17 +42,7 @@ public abstract class StageBehaviourSingle<T> : StageBehaviour, iStageBehaviourS
         var holder = new SceneObject(typeof(T).Name);
         holder.KeepAcrossScenes();
         holder.Transform.SetParent(RootUtility.managerRoot, keepWorld: false);
-        try
-        {
-            current = holder.Add<T>();
-        }
-        catch
-        {
-            // Otherwise the half-initialised component would keep updating alongside the next instance.
-            DestroyNow(holder);
-            throw;
-        }
-
+        current = holder.Add<T>();
         StageBehaviourSingleMgr.Add(current);
         return current;
     }

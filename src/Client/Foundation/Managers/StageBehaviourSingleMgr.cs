@@ -12,27 +12,16 @@ public static class StageBehaviourSingleMgr
 
     public static void Remove(iStageBehaviourSingleBase single) => singles.Remove(single);
 
-    /// <summary>Clears every singleton, newest first, and drops destroyed ones. Exceptions are logged and don't stop the loop.</summary>
+    /// <summary>Clears every singleton, newest first, and drops destroyed ones.</summary>
     public static void ClearAll()
     {
-        // Clear may destroy other singletons and shrink the list.
-        for (int i = singles.Count - 1; i >= 0; i = Math.Min(i, singles.Count) - 1)
+        // Reverse copies the list, because Clear may destroy other singletons.
+        foreach (iStageBehaviourSingleBase single in singles.AsEnumerable().Reverse())
         {
-            iStageBehaviourSingleBase single = singles[i];
-            if (!EngineObject.IsAlive(single))
-            {
-                singles.RemoveAt(i);
-                continue;
-            }
-
-            try
-            {
+            if (EngineObject.IsAlive(single))
                 single.Clear();
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e, single);
-            }
+            else
+                singles.Remove(single);
         }
     }
 }
