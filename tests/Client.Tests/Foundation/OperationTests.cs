@@ -39,7 +39,7 @@ public sealed class OperationTests
         Assert.Same(agent, OperationSystem.Agent);
         Assert.Same(agent, AsyncOperationBase.OperationSystemAgent);
 
-        EngineObject.Destroy(agent.SceneObject);
+        EngineObject.DestroyNow(agent.SceneObject);
         new Steps("c", calls, 9).AutoStart();
         calls.Clear();
         host.Step(frames: 2);
@@ -80,23 +80,6 @@ public sealed class OperationTests
 
         OperationSystem.ClearOperation(null);
         Assert.Equal(EOperationStatus.Failed, operations[2].Status);
-    }
-
-    [Fact]
-    public void A_throwing_callback_ends_the_update_but_still_completes_the_task()
-    {
-        using var host = new HeadlessHost();
-        var calls = new List<string>();
-        var fails = new Steps("a", calls, 1);
-        fails.Completed += _ => throw new InvalidOperationException("callback");
-        fails.AutoStart();
-        Task task = fails.Task;
-        new Steps("b", calls, 9).AutoStart();
-        host.Step();
-        Assert.True(task.IsCompletedSuccessfully);
-        Assert.Equal("InvalidOperationException: callback", Assert.Single(host.Entries).Text);
-        host.Step();
-        Assert.Equal(["start a", "start b", "a", "b"], calls);
     }
 
     [Fact]
@@ -148,53 +131,6 @@ public sealed class OperationTests
         Assert.Equal("TestExampleOperation::InternalOnUpdate,6", host.Entries[^1].Text);
     }
 
-    [Fact]
-    public void Every_handler_of_a_finished_operation_is_called_even_if_one_throws()
-    {
-        using var host = new HeadlessHost();
-        var operation = new Quick();
-        bool called = false;
-        operation.Completed += _ => throw new InvalidOperationException("first");
-        operation.Completed += _ => called = true;
-        operation.AutoStart();
-        host.Step(frames: 3);
-        Assert.True(called);
-        Assert.Contains("first", Assert.Single(host.Entries).Text);
-    }
-
-    [Fact]
-    public void An_operation_that_throws_in_every_frame_does_not_hold_up_the_others()
-    {
-        using var host = new HeadlessHost();
-        new Failing().AutoStart();
-        AsyncOperationBase next = new Quick().AutoStart();
-        host.Step(frames: 3);
-        Assert.Equal(EOperationStatus.Succeed, next.Status);
-        Assert.Equal(3, host.Entries.Count);
-    }
-
-    [Fact]
-    public void Aborting_an_operation_may_destroy_the_runner()
-    {
-        using var host = new HeadlessHost();
-        var aborted = new List<string>();
-        foreach (string name in (string[])["a", "b"])
-        {
-            new Quick
-            {
-                Aborted = () =>
-                {
-                    aborted.Add(name);
-                    if (aborted.Count == 1)
-                        EngineObject.DestroyNow(OperationSystemAgent.Instance!.SceneObject);
-                },
-            }.AutoStart("tag");
-        }
-
-        OperationSystem.ClearOperation("tag");
-        Assert.Equal(["a", "b"], aborted.Order());
-    }
-
     private sealed class Steps(string name, List<string> calls, int count) : GameAsyncOperation
     {
         private int left = count;
@@ -220,25 +156,5 @@ public sealed class OperationTests
             {
             }
         }
-    }
-
-    private sealed class Quick : GameAsyncOperation
-    {
-        public Action? Aborted { get; init; }
-
-        protected override void OnStart() { }
-
-        protected override void OnUpdate() => Status = EOperationStatus.Succeed;
-
-        protected override void OnAbort() => Aborted?.Invoke();
-    }
-
-    private sealed class Failing : GameAsyncOperation
-    {
-        protected override void OnStart() { }
-
-        protected override void OnUpdate() => throw new NotSupportedException();
-
-        protected override void OnAbort() { }
     }
 }

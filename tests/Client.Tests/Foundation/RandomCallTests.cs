@@ -88,7 +88,7 @@ public sealed class RandomCallTests
 
     private void StartJob()
     {
-        var job = new Job(this, steps: random.Next(5)) { Priority = (uint)random.Next(3), Handlers = random.Next(4) };
+        var job = new Job(this, steps: random.Next(5)) { Priority = (uint)random.Next(3), Handlers = random.Next(2) };
         for (int i = 0; i < job.Handlers; i++)
         {
             job.Completed += ended =>

@@ -132,12 +132,8 @@ public abstract class AsyncOperationBase : IEnumerator, IComparable<AsyncOperati
     {
         IsFinish = true;
         Progress = 1;
-        FirstError error = default;
-        foreach (Action<AsyncOperationBase> callback in Delegate.EnumerateInvocationList(callbacks))
-            error.Run(callback, this);
-        // Resume awaiters even when a callback has thrown.
+        callbacks?.Invoke(this);
         completion?.TrySetResult();
-        error.Throw();
     }
 
     internal void SetAbort()

@@ -8,7 +8,6 @@ public static class OperationSystem
 {
     private static readonly List<AsyncOperationBase> operations = new(1000);
     private static readonly List<AsyncOperationBase> started = new(1000);
-    private static Stopwatch? watch;
     private static long updateStart;
 
     static OperationSystem() => App.Ended += DestroyAll;
@@ -17,15 +16,11 @@ public static class OperationSystem
     public static long MaxTimeSlice { get; set; } = long.MaxValue;
 
     /// <summary>True when this frame's time budget is used up.</summary>
-    public static bool IsBusy => MaxTimeSlice < long.MaxValue && watch != null && watch.ElapsedMilliseconds - updateStart >= MaxTimeSlice;
+    public static bool IsBusy => Stopwatch.GetElapsedTime(updateStart).TotalMilliseconds >= MaxTimeSlice;
 
     public static OperationSystemAgent? Agent { get; private set; }
 
-    public static void Initialize(OperationSystemAgent agent)
-    {
-        Agent = agent;
-        watch = Stopwatch.StartNew();
-    }
+    public static void Initialize(OperationSystemAgent agent) => Agent = agent;
 
     public static void StartOperation(AsyncOperationBase operation)
     {
@@ -45,17 +40,15 @@ public static class OperationSystem
     /// <summary>Aborts all operations with that tag; null aborts the untagged ones.</summary>
     public static void ClearOperation(string? tagName)
     {
-        // An abort handler may start operations, which are not aborted, or destroy the agent, which empties the lists.
-        FirstError error = default;
+        // Loops over a copy, because an abort handler may start other operations.
         foreach (AsyncOperationBase operation in started.Concat(operations).Where(each => each.TagName == tagName).ToArray())
-            error.Run(static each => each.SetAbort(), operation);
-        error.Throw();
+            operation.SetAbort();
     }
 
     /// <summary>Updates the operations within the time budget. An exception propagates and skips the rest for this frame.</summary>
     public static void Update()
     {
-        updateStart = watch?.ElapsedMilliseconds ?? 0;
+        updateStart = Stopwatch.GetTimestamp();
         if (started.Count > 0)
             MergeStarted();
 
@@ -64,20 +57,10 @@ public static class OperationSystem
             AsyncOperationBase operation = operations[i];
             if (operation.IsFinish)
                 continue;
-            try
-            {
-                if (!operation.IsDone)
-                    operation.InternalOnUpdate();
-                if (operation.IsDone)
-                    operation.SetFinish();
-            }
-            catch
-            {
-                // Move it to the end: an operation that throws in every frame would block those behind it forever.
-                if (operations.Remove(operation))
-                    operations.Add(operation);
-                throw;
-            }
+            if (!operation.IsDone)
+                operation.InternalOnUpdate();
+            if (operation.IsDone)
+                operation.SetFinish();
         }
 
         operations.RemoveAll(static operation => operation.IsFinish);
@@ -89,8 +72,6 @@ public static class OperationSystem
         Agent = null;
         operations.Clear();
         started.Clear();
-        watch = null;
-        updateStart = 0;
         MaxTimeSlice = long.MaxValue;
     }
 

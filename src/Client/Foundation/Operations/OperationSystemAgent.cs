@@ -10,13 +10,8 @@ public class OperationSystemAgent : StageBehaviour
 
     public static OperationSystemAgent? Instance { get; private set; }
 
-    private bool IsCurrent => ReferenceEquals(Instance, this);
-
     public static void Create()
     {
-        // The previous agent was destroyed in this frame. Clean up now, so that its OnDestroyed doesn't drop the new operations.
-        if (Instance is not null)
-            OperationSystem.DestroyAll();
         var holder = new SceneObject("[OperationSystemAgent]");
         Instance = holder.Add<OperationSystemAgent>();
         holder.KeepAcrossScenes();
@@ -24,21 +19,7 @@ public class OperationSystemAgent : StageBehaviour
 
     protected override void OnStarted() => OperationSystem.Initialize(this);
 
-    protected override void OnFrame()
-    {
-        if (!IsCurrent)
-            return;
-        // DestroyAll also clears the system's reference to this agent.
-        if (OperationSystem.Agent == null)
-            OperationSystem.Initialize(this);
-        OperationSystem.Update();
-    }
+    protected override void OnFrame() => OperationSystem.Update();
 
-    protected override void OnDestroyed()
-    {
-        if (!IsCurrent)
-            return;
-        Instance = null;
-        OperationSystem.DestroyAll();
-    }
+    protected override void OnDestroyed() => OperationSystem.DestroyAll();
 }
