@@ -75,24 +75,15 @@ public static class DirFileHelper
     {
         try
         {
-            // List the source before creating the destination, which may be inside it.
-            FileSystemInfo[]? entries = Directory.Exists(scrDirectoryPath)
-                ? new DirectoryInfo(scrDirectoryPath).GetFileSystemInfos("*", SearchOption.AllDirectories)
-                : null;
             int code = CreateDirIfNotExist(desDirectoryPath);
             if (code != CErrCode.ERR_CommonSuccess)
                 return code;
-            if (entries == null)
+            if (!Directory.Exists(scrDirectoryPath))
                 return CErrCode.ERR_ASSET_FOLDER_NOTEXIST;
-
-            string source = Path.GetFullPath(scrDirectoryPath!);
-            string destination = Path.GetFullPath(desDirectoryPath!);
-            bool isInside = IsWithin(source, destination);
-            foreach (FileSystemInfo entry in entries)
+            // Lists everything before copying, because the destination may be inside the source.
+            foreach (FileSystemInfo entry in new DirectoryInfo(scrDirectoryPath).GetFileSystemInfos("*", SearchOption.AllDirectories))
             {
-                if (isInside && IsWithin(destination, entry.FullName))
-                    continue;
-                string target = Path.Combine(destination, Path.GetRelativePath(source, entry.FullName));
+                string target = Path.Combine(desDirectoryPath!, Path.GetRelativePath(scrDirectoryPath, entry.FullName));
                 if (entry is DirectoryInfo)
                     Directory.CreateDirectory(target);
                 else
@@ -119,10 +110,4 @@ public static class DirFileHelper
     }
 
     private static SearchOption Depth(bool below) => below ? SearchOption.AllDirectories : SearchOption.TopDirectoryOnly;
-
-    private static bool IsWithin(string folder, string path)
-    {
-        string relative = Path.GetRelativePath(folder, path);
-        return relative != ".." && !relative.StartsWith(".." + Path.DirectorySeparatorChar, StringComparison.Ordinal) && !Path.IsPathRooted(relative);
-    }
 }

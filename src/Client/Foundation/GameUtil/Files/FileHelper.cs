@@ -87,7 +87,7 @@ public static class FileHelper
             () =>
             {
                 using FileStream file = File.OpenRead(path!);
-                return file.Length <= int.MaxValue ? (int)file.Length : throw new IOException($"\"{path}\" is too large for this call.");
+                return checked((int)file.Length);
             },
             ref fileSize);
     }

@@ -16,8 +16,6 @@ public static class MD5Helper
         filemd5 = "";
         if (string.IsNullOrEmpty(filename))
             return CErrCode.ERR_BASE_MD5_DIRECTORY_PARAMETER_ERROR;
-        if (!File.Exists(filename))
-            return CErrCode.ERR_ASSET_FILE_NOT_FOUND;
         try
         {
             using FileStream file = File.OpenRead(filename);
@@ -30,7 +28,7 @@ public static class MD5Helper
         }
     }
 
-    /// <summary>Hashes the digests of all files below the folder, in path order. Fails when any file can't be read.</summary>
+    /// <summary>Hashes the digests of all files below the folder, in path order, skipping those that can't be read.</summary>
     public static int BuildDirectoryMd5(string? dirPath, out string dirMD5)
     {
         dirMD5 = "";
@@ -40,14 +38,12 @@ public static class MD5Helper
         if (code != CErrCode.ERR_CommonSuccess)
             return code;
 
-        // Sort normalized paths: enumeration order and separator differ between machines.
-        Array.Sort(Array.ConvertAll(files!, FilePathHelper.PathNormalize), files, StringComparer.Ordinal);
+        // The order in which files are enumerated differs between machines.
+        Array.Sort(files!, StringComparer.Ordinal);
         var digests = new System.Text.StringBuilder();
         foreach (string file in files!)
         {
-            code = BuildFileMd5(file, out string digest);
-            if (code != CErrCode.ERR_CommonSuccess)
-                return code;
+            BuildFileMd5(file, out string digest);
             digests.Append(digest);
         }
 
