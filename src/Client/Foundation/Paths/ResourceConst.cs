@@ -20,12 +20,7 @@ public static class ResourceConst
 
     public static readonly string PkgBundleFolder = "DataAndroid";
 
-    public static string PackageBundleFolder => ResourceHost.Current switch
-    {
-        ResourceHost.Kind.WindowsEditor => "DataPC",
-        ResourceHost.Kind.MacEditor => "DataMAC",
-        _ => PkgBundleFolder,
-    };
+    public static string PackageBundleFolder => PkgBundleFolder;
 
-    public static string BundleFolder => ResourceHost.IsEditor ? $"{PackResRoot}/{PkgBundleFolder}" : PkgBundleFolder;
+    public static string BundleFolder => PkgBundleFolder;
 }

@@ -18,7 +18,7 @@ public static class ResourcePath
     /// <summary>Checks whether a file shipped with the application. Set during startup.</summary>
     public static AssetFileExist? OnAssetFileExist { get; set; }
 
-    public static string persistentDataPath => cachedPersistentDataPath ??= ResourceHost.FindPersistentFolder();
+    public static string persistentDataPath => cachedPersistentDataPath ??= Folders.Persistent;
 
     public static string persistentBundlePath => cachedPersistentBundlePath ??= $"{persistentDataPath}/{ResourceConst.BundleFolder}";
 
