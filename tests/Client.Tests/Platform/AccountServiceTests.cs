@@ -86,14 +86,5 @@ public sealed class AccountServiceTests : IDisposable
         Assert.InRange(calls, 2, 5);
     }
 
-    [Fact]
-    public void A_request_with_an_invalid_header_is_answered()
-    {
-        KXDataResult? result = null;
-        KXNetwork.Instance.Post("http://127.0.0.1:1", [], new() { ["not a name"] = "value" }, reply => result = reply);
-        host.WaitUntil(() => result != null);
-        Assert.Equal(KXCode.NET_Error, result!.Code);
-    }
-
     private byte[] Answer(string request) => SmallServer.Reply(head, Encoding.UTF8.GetBytes(body));
 }

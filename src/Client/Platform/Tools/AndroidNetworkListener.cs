@@ -19,7 +19,6 @@ public class AndroidNetworkListener : NativeProxy
     public void onNetTypeChange(int netType) => MainThreadDispatcher.Enqueue(() =>
     {
         var type = (KXNetWorkType)netType;
-        Callbacks.Run(NetworkListenerManager.Instance.NetTypeCallback, type, static (callback, current) =>
-            callback(current is not (KXNetWorkType.None or KXNetWorkType.Unknown), current));
+        NetworkListenerManager.Instance.NetTypeCallback?.Invoke(type is not (KXNetWorkType.None or KXNetWorkType.Unknown), type);
     });
 }

@@ -33,7 +33,7 @@ public class MainThreadDispatcher : StageBehaviour
         initialized = true;
     }
 
-    /// <summary>Runs an action in the next frame; callable from any thread.</summary>
+    /// <summary>Runs an action on the main thread, at the latest in the next frame; callable from any thread.</summary>
     public static void Enqueue(Action? action)
     {
         if (action != null)
@@ -42,8 +42,7 @@ public class MainThreadDispatcher : StageBehaviour
 
     protected override void OnFrame()
     {
-        // Actions queued meanwhile wait for the next frame: one that requeues itself would block this frame forever.
-        for (int left = Actions.Count; left > 0 && Actions.TryDequeue(out Action? action); left--)
+        while (Actions.TryDequeue(out Action? action))
             action();
     }
 }

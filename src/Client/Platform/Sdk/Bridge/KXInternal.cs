@@ -69,7 +69,7 @@ public static class KXInternal
         InitHandler = result =>
         {
             KXConfig.InitConfig();
-            Callbacks.Run(handler, result);
+            handler?.Invoke(result);
         };
         StageCrashWrapper.RegisterExceptionHandler();
         Log.Info("Stage package version: " + KXVersion.KXSDK);

@@ -18,7 +18,7 @@ public class KXSDKCallback : StageBehaviour
         QuonSDK.Instance.TraceEvent(KXReportType.BI, "kx_stage_received_init_callback", []);
         KXResult result = Read<KXResult>(text);
         QuonSDK.Instance.TraceEvent(KXReportType.BI, "kx_stage_init_finish", []);
-        Callbacks.Run(KXInternal.InitHandler, result);
+        KXInternal.InitHandler?.Invoke(result);
     }
 
     public void AccountCallback(string text)
@@ -39,7 +39,7 @@ public class KXSDKCallback : StageBehaviour
         if (members.TryGetValue("data", out object? data))
             result.User = new KXUser().ToObject(data as Dictionary<string, object?>);
         SetCurrentUser(type, result);
-        Callbacks.Run(KXInternal.AccountHandler, (type, result), static (handler, state) => handler(state.type, state.result));
+        KXInternal.AccountHandler?.Invoke(type, result);
     }
 
     public void ExitCallback(string text)
@@ -52,7 +52,7 @@ public class KXSDKCallback : StageBehaviour
     {
         // Masked, because the token allows sending push notifications to this device.
         LogCallback("PushTokenCallback: ", string.IsNullOrEmpty(text) ? text : "***");
-        Callbacks.Run(KXInternal.PushDeviceTokenHandler, text);
+        KXInternal.PushDeviceTokenHandler?.Invoke(text);
     }
 
     public void ReceiveNotificationCallback(string text)
@@ -82,7 +82,7 @@ public class KXSDKCallback : StageBehaviour
     public void DeepLinkCallback(string text)
     {
         LogCallback("DeepLinkCallback result=", text);
-        Callbacks.Run(KXInternal.DeepLinkHandler, text);
+        KXInternal.DeepLinkHandler?.Invoke(text);
     }
 
     public void HeadsetCallback(string text)
@@ -130,7 +130,7 @@ public class KXSDKCallback : StageBehaviour
     public void OpenLauncherPrivacyCallback(string text)
     {
         LogCallback("OpenLauncherPrivacyCallback result=", text);
-        Callbacks.Run(KXInternal.OpenLauncherPrivacyHandler, text == "1");
+        KXInternal.OpenLauncherPrivacyHandler?.Invoke(text == "1");
     }
 
     public void ReginCodeCallback(string text)
@@ -146,8 +146,7 @@ public class KXSDKCallback : StageBehaviour
                 isEuropeanUnion = isMember as bool? ?? throw new FormatException("The member \"isEuropeanUnion\" is not a boolean.");
         }
 
-        Callbacks.Run(KXInternal.RegionCodeHandler, (regionCode, isEuropeanUnion),
-            static (handler, state) => handler(state.regionCode, state.isEuropeanUnion));
+        KXInternal.RegionCodeHandler?.Invoke(regionCode, isEuropeanUnion);
     }
 
     public void RedeemCodeCallback(string text)
@@ -159,7 +158,7 @@ public class KXSDKCallback : StageBehaviour
     public void AttributesCallback(string text)
     {
         LogCallback("AttributesCallback result=", text);
-        Callbacks.Run(KXInternal.AttributesHandler, KXJson.ReadObject(text));
+        KXInternal.AttributesHandler?.Invoke(KXJson.ReadObject(text));
     }
 
     private static void LogCallback(string prefix, string? text) => Log.Info(prefix + Secrets.Mask(text));
@@ -174,15 +173,7 @@ public class KXSDKCallback : StageBehaviour
 
     private static T Read<T>(string? text) where T : KVObject => (T)KXJson.ReadObject(text).ModelObject(typeof(T))!;
 
-    private static void InvokeWithRecord<T>(Action<T>? handler, string text) where T : KVObject
-    {
-        if (handler != null)
-            Callbacks.Run(handler, Read<T>(text));
-    }
+    private static void InvokeWithRecord<T>(Action<T>? handler, string text) where T : KVObject => handler?.Invoke(Read<T>(text));
 
-    private static void InvokeWithFlag(Action<bool>? handler, string text)
-    {
-        if (handler != null)
-            Callbacks.Run(handler, int.Parse(text, CultureInfo.InvariantCulture) == 1);
-    }
+    private static void InvokeWithFlag(Action<bool>? handler, string text) => handler?.Invoke(int.Parse(text, CultureInfo.InvariantCulture) == 1);
 }

@@ -53,12 +53,8 @@ public class KXNetwork : StageBehaviour
         var result = new KXDataResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error };
         using WebRequest request = WebRequest.Post(url, Encoding.UTF8.GetBytes(text), "application/json");
         request.TimeoutSeconds = PostTimeoutSeconds;
-        if (!TrySetHeaders(request, headers))
-        {
-            Callbacks.Run(handler, result);
-            yield break;
-        }
-
+        foreach (var (name, value) in headers ?? [])
+            request.SetHeader(name, KXJson.Text(value) ?? "");
         yield return request.Send();
 
         string reply = request.Reply?.Text ?? "";
@@ -71,21 +67,6 @@ public class KXNetwork : StageBehaviour
         }
 
         Callbacks.Run(handler, result);
-    }
-
-    private static bool TrySetHeaders(WebRequest request, Dictionary<string, object?>? headers)
-    {
-        try
-        {
-            foreach (var (name, value) in headers ?? [])
-                request.SetHeader(name, KXJson.Text(value) ?? "");
-            return true;
-        }
-        catch (ArgumentException e)
-        {
-            Log.Exception(e);
-            return false;
-        }
     }
 
     private static IEnumerator DownloadCoroutine(string url, string path, Action<KXResult>? handler)
