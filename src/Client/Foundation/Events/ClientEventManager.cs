@@ -60,11 +60,7 @@ public class ClientEventManager : Singleton<ClientEventManager>
     }
 
     /// <summary>Removes all handlers of an id immediately, even during its dispatch.</summary>
-    public void UnRegisterAllFun(int eventId)
-    {
-        HandlersOf(eventId).Clear();
-        removals.RemoveAll(removal => removal.Id == eventId);
-    }
+    public void UnRegisterAllFun(int eventId) => HandlersOf(eventId).Clear();
 
     /// <summary>Dispatches the queued events that are due. Uses <see cref="Time.Delta"/> and ignores the argument.</summary>
     public override void OnUpdate(float deltaTime)
