@@ -274,7 +274,6 @@ public sealed class DownloadManagerTests
             if (!task.saveFilePath.EndsWith('a'))
                 return;
             run.Manager.Stop(notify: true);
-            // The recycled record of "a" must not take the result of "b".
             run.Begin("b");
         };
         run.Begin("a");

@@ -236,7 +236,6 @@ public class Downloader : IDisposable
 
             savePath = task.saveFilePath;
             task.downFilePath = path;
-            // Copy the fields: the task may be recycled for another file before a stopped attempt has ended.
             data = new HttpDownloadTaskData
             {
                 downUrl = NextDownloadUrl(peek: false),
