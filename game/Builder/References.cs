@@ -92,16 +92,16 @@ internal sealed class References
         SourceFile? asset = names.Find(file, name);
         if (asset != null && !rawFiles.Contains(asset))
             return asset;
-        warnings.Add($"{file.Path} refers to {text}, which is {(asset == null ? "not in the package" + Suggest(name) : "packed as a plain file")}.");
+        warnings.Add($"{file.Path} refers to {text}, which is {(asset == null ? "not in the package" + Suggest(file, name) : "packed as a plain file")}.");
         return null;
     }
 
     /// <summary>Names the files that differ by extension only. A .model is one of them: the builder has replaced it with a template.</summary>
-    private string Suggest(string name)
+    private string Suggest(SourceFile from, string name)
     {
         string stem = Path.GetFileNameWithoutExtension(name);
         bool isModel = name.EndsWith(ModelRecipe.Extension, StringComparison.OrdinalIgnoreCase);
-        string[] similar = [.. names.All.Where(other => (!isModel || Path.GetExtension(other) == ".template")
+        string[] similar = [.. names.All.Where(other => other != from.Name && (!isModel || Path.GetExtension(other) == ".template")
             && Path.GetFileNameWithoutExtension(other).Equals(stem, StringComparison.OrdinalIgnoreCase))];
         return similar.Length > 0 ? $"; use @{string.Join(" or @", similar)}" : "";
     }

@@ -113,7 +113,8 @@ public sealed class YourGameTests : IDisposable
             }
             """);
         const string sun = """{ "name": "Sun",""";
-        Write(template.File!, template.Text.Replace(sun, $$"""{ "components": [{{string.Join(", ", examples[true])}}] }, """ + sun));
+        const string named = """{ "id": "line", "components": [{ "type": "Label" }] }, { "id": "rows", "components": [{ "type": "UiRectangle" }] }""";
+        Write(template.File!, template.Text.Replace(sun, $$"""{ "components": [{{string.Join(", ", examples[true])}}], "children": [{{named}}] }, """ + sun));
         Write(Assets + "ModelTemplate/coin.template", "{}");
         using SKStreamAsset font = SKTypeface.Default.OpenStream();
         byte[] bytes = new byte[font.Length];

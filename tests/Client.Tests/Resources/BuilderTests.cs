@@ -171,6 +171,7 @@ public sealed class BuilderTests : IDisposable
     {
         { "PanelTemplate/shop.template", """{ "next": "@guard.model" }""", "refers to @guard.model, which is not in the package; use @guard.template." },
         { "PanelTemplate/shop.template", """{ "next": "@GUARD" }""", "not in the package; use @guard.template." },
+        { "Material/stone.material", """{ "shader": "Stage/Lit", "values": { "_MainTex": "@stone.png" } }""", "refers to @stone.png, which is not in the package." },
         { "PanelTemplate/shop.template", """{ "name": "\ud83d" }""", "shop.template has invalid text" },
         { "PanelTemplate/shop.v2.template", "{}", "shop.v2.template is only found with its extension" },
         { "ModelTemplate/guard.model", """{ "kind": "whole", "source": "@figure.glb" }""", "guard.model: its source @figure.glb is not a .glb" },
