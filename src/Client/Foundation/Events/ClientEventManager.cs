@@ -36,11 +36,8 @@ public class ClientEventManager : Singleton<ClientEventManager>
             return;
         removals.RemoveAll(removal => removal.Id == eventId && removal.Handler == fun);
         List<EventDelegate> handlers = HandlersOf(eventId);
-        if (handlers.Contains(fun))
-            return;
-        if (App.IsEditor && running.Contains(eventId))
-            LeveledLog.Warning("Please don't register event when processing it: " + eventId);
-        handlers.Add(fun);
+        if (!handlers.Contains(fun))
+            handlers.Add(fun);
     }
 
     /// <summary>Removes a handler. While its id is being dispatched, the removal is deferred until the dispatch ends.</summary>
@@ -48,15 +45,10 @@ public class ClientEventManager : Singleton<ClientEventManager>
     {
         if (fun == null || !HandlersOf(eventId).Contains(fun))
             return;
-        if (!running.Contains(eventId))
-        {
+        if (running.Contains(eventId))
+            removals.Add((eventId, fun));
+        else
             HandlersOf(eventId).Remove(fun);
-            return;
-        }
-
-        if (App.IsEditor)
-            LeveledLog.Warning("Please don't unregister event when processing it: " + eventId);
-        removals.Add((eventId, fun));
     }
 
     /// <summary>Removes all handlers of an id immediately, even during its dispatch.</summary>

@@ -9,8 +9,6 @@ public static class ApplicationUtility
 
     public static void RestartOrKillApp()
     {
-        if (App.IsEditor)
-            return;
         if (OperatingSystem.IsAndroid())
             RestartAndroid();
         else
