@@ -166,7 +166,7 @@ public sealed class ActorStressTests : IDisposable
         else if (PickOrNull(characters) is { } character && random.Next(5) == 0)
         {
             Forget(character);
-            EngineObject.Destroy(character.root);
+            EngineObject.DestroyNow(character.root);
         }
         else
         {

@@ -113,26 +113,6 @@ public sealed class CharacterEffectTests
         Assert.True(BurnsWithin(game, seconds: 1, flame));
     }
 
-    [Theory]
-    [InlineData(true, false)]
-    [InlineData(false, true)]
-    public void After_hiding_a_character_its_effect_burns_only_if_it_did_before(bool playsOnActivation, bool burns)
-    {
-        using var game = new GameActors();
-        AddFlame(playsOnActivation: playsOnActivation);
-        CharacterInstance hero = game.Spawn(Look());
-        ParticleInstance flame = RentFlame();
-        hero.AttachingSth(flame.rootTran, Hand, Vector3.Zero);
-        flame.Play();
-        if (!burns)
-            flame.Stop(dealAnimator: false);
-        Assert.Equal(burns, BurnsWithin(game, seconds: 1, flame));
-        hero.ChangeUseFake(true);
-        game.Host.Step(0.1f, 3);
-        hero.ChangeUseFake(false);
-        Assert.Equal(burns, BurnsWithin(game, seconds: 1, flame));
-    }
-
     private static bool BurnsWithin(GameActors game, float seconds, ParticleInstance flame)
     {
         const float frame = 0.1f;

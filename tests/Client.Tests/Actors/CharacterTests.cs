@@ -260,18 +260,6 @@ public sealed class CharacterTests
         Assert.Equal((null, null), (next.onTriggerEnter, next.onTriggerExit));
     }
 
-    [Fact]
-    public void A_character_removed_by_a_loaded_callback_runs_no_further_ones()
-    {
-        using var game = new GameActors();
-        List<string> calls = [];
-        CharacterInstance hero = Request(Look());
-        hero.AddLoadedCallBack(() => calls.Add($"removed {ActorManager.Instance.RemoveInstance(hero)}"));
-        hero.AddLoadedCallBack(() => calls.Add("loaded"));
-        game.Host.WaitUntil(() => calls.Count > 0);
-        Assert.Equal(["removed True"], calls);
-    }
-
     private static Renderer Armor(SceneObject model) => model.Transform.Find("armor")!.SceneObject.Get<Renderer>()!;
 
     private sealed class Disguise : StageBehaviour

@@ -87,13 +87,13 @@ internal sealed class GameActors : IDisposable
     public static void EveryFrame(Action action) => new SceneObject("Driver").Add<FrameDriver>().Action = action;
 
     /// <summary>Registers the effect "flame", one emitter.</summary>
-    public static void AddFlame(bool loops = true, bool playsOnActivation = true)
+    public static void AddFlame(bool loops = true)
     {
         var template = new SceneObject("flame") { Active = false };
         var emitter = template.Add<ParticleEmitter>();
         emitter.SharedMaterial = new Material(Shader.Find("Stage/Effect")!);
         (emitter.Duration, emitter.Lifetime, emitter.Rate) = (0.5f, 0.3f, 60);
-        (emitter.Loops, emitter.PlaysOnActivation) = (loops, playsOnActivation);
+        emitter.Loops = loops;
         ParticleResMgr.instance.AddTemplete("flame", template);
     }
 

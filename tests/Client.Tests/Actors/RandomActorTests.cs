@@ -6,20 +6,19 @@ using static Client.Tests.Actors.GameActors;
 namespace Client.Tests.Actors;
 
 /// <summary>
-/// Characters, what hangs on them, and effects, with callbacks that throw, call back in, and destroy and return things. Nothing may end up with
-/// another owner, and every load is answered at most once, and only to the one who asked.
+/// Characters, what hangs on them, and effects. Things are returned and destroyed without being detached, as expiring effects are. Nothing may end up
+/// with another owner, and every load is answered at most once, and only to the one who asked.
 /// </summary>
 public sealed class RandomActorTests
 {
-    private const int Steps = 1500, MaxRented = 12, MaxDepth = 2;
-    private const string Thrown = "game code";
+    private const int Steps = 1500, MaxRented = 12;
 
     private static readonly string[] bodies = ["slim", "wide", "missing"], skeletons = ["hero", "hero", "HERO", "missing"], models = ["knight", "soldier", "missing"];
 
     private readonly List<Rental> actors = [], effects = [], torches = [];
     private readonly List<SimpleEntity> entities = [];
     private Random random = null!;
-    private int depth, answers;
+    private int answers;
 
     [Theory]
     [MemberData(nameof(Seeds.Few), MemberType = typeof(Seeds))]
@@ -28,8 +27,6 @@ public sealed class RandomActorTests
         random = new Random(seed);
         using var game = new GameActors();
         AddFlame();
-        ActorInstance.s_ClearActorFxFunc = _ => CallBack();
-        Bridge_AOT.RemoveActorFxFunc = _ => CallBack();
         for (int step = 0; step < Steps; step++)
         {
             Act();
@@ -38,12 +35,11 @@ public sealed class RandomActorTests
             Check();
         }
 
-        depth = MaxDepth;
         foreach (Rental rental in (Rental[])[.. actors, .. effects, .. torches])
             End(rental, destroys: false);
         SimpleEntity.DestroyByList(entities);
         game.Host.Step(0.1f, 100);
-        string[] errors = [.. game.Host.Entries.Where(entry => entry.Kind == LogKind.Exception && !entry.Text.Contains(Thrown)).Select(entry => entry.Text + entry.StackTrace)];
+        string[] errors = [.. game.Host.Entries.Where(entry => entry.Kind == LogKind.Exception).Select(entry => entry.Text + entry.StackTrace)];
         Assert.True(errors.Length == 0, string.Join(Environment.NewLine, errors));
         Assert.Empty(HeldKeys);
         Assert.Equal(0, Enum.GetValues<EParticleType>().Sum(type => ParticleManager.Instance.GetParticleCount(type, ParticleManager.EParticleState.State_All)));
@@ -107,10 +103,11 @@ public sealed class RandomActorTests
                 hidden.Actor.ChangeUseFake(random.Next(2) == 0);
                 break;
             case 6 or 7 when Any(actors) is { } carrier && Any(random.Next(2) == 0 ? effects : torches) is { } thing:
-                thing.HangOn(carrier, carrier.Actor.AttachingSth(thing.Object.Transform, random.Next(6), Vector3.Zero));
+                thing.HangOn(carrier, carrier.Actor, () => carrier.Actor.AttachingSth(thing.Object.Transform, random.Next(6), Vector3.Zero));
                 break;
-            case 8 when Any(actors) is { } carrier && Any(actors) is { } rider:
-                rider.HangOn(carrier, carrier.Actor.AttachingSth(random.Next(6), rider.Actor, Vector3.Zero, Vector3.Zero, attachPointName: "Grip"));
+            // Only older ones carry younger ones, so that they form no cycles.
+            case 8 when Any(actors) is { } carrier && Any(actors) is { } rider && actors.IndexOf(carrier) < actors.IndexOf(rider):
+                rider.HangOn(carrier, carrier.Actor, () => carrier.Actor.AttachingSth(random.Next(6), rider.Actor, Vector3.Zero, Vector3.Zero, attachPointName: "Grip"));
                 break;
             case 9 when Any(actors) is { } carrier:
                 if (random.Next(2) == 0)
@@ -149,7 +146,8 @@ public sealed class RandomActorTests
                 changing.ChangeModel(Any(models), entity => AnswerEntity(entity, changing));
                 break;
             case 18 when entities.Count > 0 && Any(random.Next(2) == 0 ? effects : torches) is { } thing:
-                thing.HangOn(null, entities[random.Next(entities.Count)].AttachingSth(thing.Object.Transform, random.Next(6), Vector3.Zero));
+                SimpleEntity holder = entities[random.Next(entities.Count)];
+                thing.HangOn(null, holder, () => holder.AttachingSth(thing.Object.Transform, random.Next(6), Vector3.Zero));
                 break;
             case 19 when entities.Count > 0:
                 SimpleEntity dropped = entities[random.Next(entities.Count)];
@@ -167,7 +165,6 @@ public sealed class RandomActorTests
     {
         answers++;
         Assert.True(expected is null || answered == expected && entities.Contains(answered), "An entity was answered after its end.");
-        CallBack();
     }
 
     private void End(Rental rental, bool destroys)
@@ -179,7 +176,7 @@ public sealed class RandomActorTests
         if (rental.Object == null)
             return;
         if (destroys || rental.Object.Name == "torch")
-            EngineObject.Destroy(rental.Object);
+            EngineObject.DestroyNow(rental.Object);
         else if (rental.Object.Get<ParticleInstance>() is { } effect)
             ParticleManager.Instance.AddCache(effect);
         else
@@ -201,26 +198,6 @@ public sealed class RandomActorTests
     {
         answers++;
         Assert.False(rental.IsOver, $"{rental.Object} was answered after its return");
-        CallBack();
-    }
-
-    private void CallBack()
-    {
-        if (depth >= MaxDepth)
-            return;
-        depth++;
-        try
-        {
-            for (int i = random.Next(3); i > 0; i--)
-                Act();
-        }
-        finally
-        {
-            depth--;
-        }
-
-        if (random.Next(6) == 0)
-            throw new InvalidOperationException(Thrown);
     }
 
     private static Rental Add(List<Rental> list, SceneObject o)
@@ -244,6 +221,8 @@ public sealed class RandomActorTests
 
     private sealed class Rental(SceneObject o)
     {
+        private IModelCommonBase? carriedBy;
+
         public SceneObject Object => o;
 
         public CharacterInstance Actor => o.Get<CharacterInstance>()!;
@@ -253,16 +232,18 @@ public sealed class RandomActorTests
 
         public Rental? Carrier { get; private set; }
 
-        /// <summary>Where it was once it had been attached: elsewhere if the carrier had no model yet, or if hooks have detached it at once.</summary>
+        /// <summary>Where it was once it had been attached: elsewhere if the carrier had no model yet.</summary>
         public CharacterInstance? PlaceBefore { get; private set; }
 
         public bool IsOver { get; set; }
 
-        public void HangOn(Rental? carrier, int id)
+        public void HangOn(Rental? carrier, IModelCommonBase model, Func<int> attach)
         {
-            if (id != CActorAttachData.UN_VALID_ID)
+            carriedBy?.UnAttachSth(o.Transform);
+            carriedBy = model;
+            if (attach() != CActorAttachData.UN_VALID_ID)
                 Carrier = carrier;
-            PlaceBefore = o == null ? null : ActorAbove(o.Transform);
+            PlaceBefore = ActorAbove(o.Transform);
         }
     }
 }

@@ -43,8 +43,6 @@ public class ActorAssemble
 
     public bool IsVisible => mRenderDatas is not null && Array.Exists(mRenderDatas, static slot => slot is { IsVisible: true });
 
-    internal bool HasModel => mActorObj != null;
-
     /// <summary>The holder of the instance that asked for the build.</summary>
     public SceneObject? GetSceneObj() => sceneObject;
 

@@ -92,7 +92,4 @@ public class ActorAssembleMgr : Singleton<ActorAssembleMgr>
 
         passSnapshot.Clear();
     }
-
-    /// <summary>Takes an assembler out of the queue without clearing it.</summary>
-    internal void Dequeue(ActorAssemble assemble) => queue.Remove(assemble);
 }

@@ -1,4 +1,3 @@
-using Engine.Application;
 using Engine.Scene;
 
 namespace QUON.Common;
@@ -27,7 +26,7 @@ public partial class SimpleEntity
     public int AttachingSth(string resName, int attachBoneIndex, Vector3 offset, Vector3 euler, float scale = 1)
     {
         ActorInstance? actor = Bridge_AOT.CreateSimpleActorInstance(resName, scale, priority: 0, LayerUtils.DefaultLayer, use_fake: false);
-        return actor == null ? CActorAttachData.UN_VALID_ID : attachments.Add(actor, attachBoneIndex, offset, euler, autoRemove: true, bindNow: true);
+        return actor == null ? CActorAttachData.UN_VALID_ID : attachments.Add(actor.tran, attachBoneIndex, offset, bindNow: true, actor, euler, autoRemove: true);
     }
 
     public virtual void UnAttachSth(Transform? attachTran) => attachments.Remove(attachments.Find(attachTran));
@@ -50,19 +49,6 @@ public partial class SimpleEntity
     {
         if (animator.GetAnimMode() == EAnimatorMode.AnimationIns)
             return animator.BindBakedBone(index);
-        if (GetBoneInfoFunc is { } lookUp)
-        {
-            try
-            {
-                return lookUp(index);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e);
-                return null;
-            }
-        }
-
-        return boneInfo.OrNull()?.GetBone(index);
+        return GetBoneInfoFunc is { } lookUp ? lookUp(index) : boneInfo.OrNull()?.GetBone(index);
     }
 }

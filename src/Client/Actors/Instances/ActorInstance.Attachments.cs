@@ -9,9 +9,6 @@ public partial class ActorInstance
     private string? selfOffsetName;
     private int selfOffsetIndex = NoPoint;
 
-    /// <summary>The attachments of the model that this actor hangs on, if any.</summary>
-    internal AttachmentList? AttachedTo { get; set; }
-
     private protected AttachmentList Attachments { get; }
 
     public virtual Transform? GetBoneByIndex(int index, bool canEmpty = false) => OrHolder(m_BoneInfo.OrNull()?.GetBone(index), canEmpty);
@@ -31,10 +28,10 @@ public partial class ActorInstance
 
     /// <summary>
     /// Hangs another actor on an attach point, now or as soon as the model is there; it stays attached through changes of look.
-    /// Returns the attachment id, or -1 for a null actor and for one that carries this one.
+    /// Returns the attachment id, or -1 for a null actor.
     /// </summary>
     /// <param name="attackedPoint">An <see cref="EStickBone"/> of this model.</param>
-    /// <param name="attachingIns">The actor to attach. It leaves any other model it hangs on.</param>
+    /// <param name="attachingIns">The actor to attach.</param>
     /// <param name="offSet">Its local position under the bone.</param>
     /// <param name="euler">Its local rotation in degrees.</param>
     /// <param name="autoRemoveActor">Whether it is removed when the attachment ends. Otherwise the caller still owns it.</param>
@@ -42,15 +39,15 @@ public partial class ActorInstance
     public int AttachingSth(
         int attackedPoint, ActorInstance? attachingIns, Vector3 offSet, Vector3 euler, bool autoRemoveActor = false, string? attachPointName = null)
     {
-        if (attachingIns == null || IsCarriedBy(attachingIns))
+        if (attachingIns == null)
             return CActorAttachData.UN_VALID_ID;
         if (Attachments.Find(attachingIns) is null)
-            attachingIns.OffsetForAttachment(attachPointName);
-        return Attachments.Add(attachingIns, attackedPoint, offSet, euler, autoRemoveActor, bindNow: CanBind);
+            attachingIns.SelfOffMoveByName(attachPointName);
+        return Attachments.Add(attachingIns.tran, attackedPoint, offSet, CanBind, attachingIns, euler, autoRemoveActor);
     }
 
     public virtual int AttachingSth(Transform? trans, int attachedPointIndex, Vector3 offSet) =>
-        this == null || trans == null || tran.IsBelow(trans) ? CActorAttachData.UN_VALID_ID : Attachments.Add(trans, attachedPointIndex, offSet, bindNow: CanBind);
+        this == null || trans == null ? CActorAttachData.UN_VALID_ID : Attachments.Add(trans, attachedPointIndex, offSet, CanBind);
 
     public virtual void UnAttachSth(Transform? attachTran) => Attachments.Remove(Attachments.Find(attachTran));
 
@@ -70,17 +67,14 @@ public partial class ActorInstance
             Attachments.BindAll();
     }
 
-    /// <summary>Moves the model so that the named bone lies at the holder's origin. False when there is no such bone, or no model yet.</summary>
+    /// <summary>Moves the model, and those that replace it, so that the named bone lies at the holder's origin. False when there is no such bone, or no model yet.</summary>
     public bool SelfOffMoveByName(string? name)
     {
         if (string.IsNullOrEmpty(name))
             return false;
+        selfOffsetName = name;
         if (m_ActorObj == null)
-        {
-            selfOffsetName = name;
             return false;
-        }
-
         Transform bone = FindTranForName(m_ActorObj.GetAllBelow<Transform>(inactive: true), name);
         if (bone == tran)
             return false;
@@ -106,9 +100,10 @@ public partial class ActorInstance
     /// <summary>Applies the remembered self offsets to a new model.</summary>
     public bool SelfOffMove()
     {
-        // Moving by name resets the holder's rotation, which an attachment may have set while the model was loading.
-        if (SelfOffMoveByName(selfOffsetName))
-            AttachedTo?.Find(this)?.AttachObjectInternal();
+        // Moving by name resets the holder's rotation, which an attachment or the game may have set while the model was loading.
+        Quaternion rotation = tran.LocalRotation;
+        SelfOffMoveByName(selfOffsetName);
+        tran.LocalRotation = rotation;
         SelfOffMoveForIndex(selfOffsetIndex);
         return true;
     }
@@ -121,25 +116,6 @@ public partial class ActorInstance
 
     // While a new look loads, the old model is still on screen. Whatever hangs on it moves to the new one.
     private bool CanBind => IsResReady() || m_ActorObj != null;
-
-    /// <summary>Attached actors are moved again with each new look, free ones only until their model has loaded.</summary>
-    private void OffsetForAttachment(string? pointName)
-    {
-        SelfOffMoveByName(pointName);
-        if (!string.IsNullOrEmpty(pointName))
-            selfOffsetName = pointName;
-    }
-
-    private bool IsCarriedBy(ActorInstance other)
-    {
-        for (ActorInstance? carried = this; carried is not null; carried = carried.AttachedTo?.Model as ActorInstance)
-        {
-            if (ReferenceEquals(carried, other))
-                return true;
-        }
-
-        return tran.IsBelow(other.tran);
-    }
 
     private Transform? OrHolder(Transform? bone, bool canEmpty) => bone.OrNull() ?? (canEmpty ? null : tran);
 

@@ -90,14 +90,14 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
     {
         if (!IsResReady())
             return false;
-        InvokeOnce(ref onLoaded);
+        Callbacks.RunOnce(ref onLoaded);
         return true;
     }
 
     public void LoadFailCallBack()
     {
         if (loadFailed)
-            InvokeOnce(ref onLoadFailed);
+            Callbacks.RunOnce(ref onLoadFailed);
     }
 
     /// <summary>Sets the model's scale, which also applies to later looks.</summary>
@@ -170,16 +170,12 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
         m_BoneInfo = null;
         m_UseFake = false;
         m_IsLoaded = true;
-        AttachedTo?.Forget(this);
         UnAttachAll();
         onLoaded = null;
         onLoadFailed = null;
         onTriggerEnter = null;
         onTriggerExit = null;
     }
-
-    /// <summary>True while <see cref="ActorManager.RemoveInstance"/> removes the actor, because the game's effect hook may call that again.</summary>
-    internal bool IsLeaving { get; set; }
 
     protected override void OnDestroyed() => Clear();
 
@@ -197,13 +193,6 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
         transform.LocalPosition = Vector3.Zero;
         transform.LocalRotation = Quaternion.Identity;
     }
-
-    private void InvokeOnce(ref Action? callbacks) => Callbacks.RunOnce(ref callbacks, new Lease<ActorInstance>(this), static (callback, owner) =>
-    {
-        // An earlier callback may have removed the actor.
-        if (owner.Value != null)
-            callback();
-    });
 
     private void ApplyScale() => SetScale(new Vector3(GetScale()));
 }

@@ -1,4 +1,3 @@
-using Engine.Application;
 using Engine.Scene;
 using QUON.Resource;
 
@@ -35,20 +34,12 @@ public class ActorManager : Singleton<ActorManager>
     /// <summary>Clears an actor and pools it; the caller must drop its reference. False for null and for an actor that is pooled already.</summary>
     public bool RemoveInstance(ActorInstance? actorInstance)
     {
-        if (actorInstance == null || actorInstance.IsLeaving || ComponentPool.Instance.IsCached(actorInstance))
+        if (actorInstance == null || ComponentPool.Instance.IsCached(actorInstance))
             return false;
-        actorInstance.IsLeaving = true;
         actorInstance.ClearActorFx();
-        // Clear is virtual, so it may run game code.
-        Callbacks.Run(static actor => actor.Clear(), actorInstance);
-        // The hooks may have destroyed the actor.
-        if (actorInstance != null)
-        {
-            actorInstance.root.Layer = LayerUtils.DefaultLayer;
-            ComponentPool.Instance.Return(actorInstance);
-        }
-
-        actorInstance!.IsLeaving = false;
+        actorInstance.Clear();
+        actorInstance.root.Layer = LayerUtils.DefaultLayer;
+        ComponentPool.Instance.Return(actorInstance);
         return true;
     }
 

@@ -14,8 +14,6 @@ public class CActorAttachData
     internal static int s_ID;
 
     private static readonly Stack<CActorAttachData> cache = [];
-    // Like an actor, a plain transform can be attached to only one model at a time.
-    private static readonly Dictionary<Transform, CActorAttachData> plainAttachments = [];
 
     public int ID;
     public IModelCommonBase? mParentActor;
@@ -34,22 +32,16 @@ public class CActorAttachData
 
     private AnimationInstancing? bakedPlayer;
     private string? bakedBoneName;
-    // Parking keeps the world pose, which folds the bone's scale into the object's; without this it would compound with every rebind.
-    private Vector3? scaleOnBone;
-    private AttachmentList? list;
     private Lease<Transform> lease;
-    // If the object has another parent, someone else has moved it.
-    private Transform? expectedParent;
 
     static CActorAttachData() => App.Ended += static () =>
     {
         s_ID = 0;
         cache.Clear();
-        plainAttachments.Clear();
     };
 
-    /// <summary>True when the owner of a plain transform has moved, returned or destroyed it without detaching it, as happens to effects that expire.</summary>
-    internal bool IsAbandoned => mAttachActor is null && (lease.Value is not { } attached || attached.Parent != expectedParent);
+    /// <summary>True when the object has been returned to its pool, destroyed or moved elsewhere without being detached.</summary>
+    internal bool IsAbandoned => lease.Value is not { } attached || mParentTran is not null && attached.Parent != mParentTran;
 
     /// <summary>A blank record with a new id, which is never <see cref="UN_VALID_ID"/>.</summary>
     public static CActorAttachData Rent()
@@ -60,18 +52,6 @@ public class CActorAttachData
             s_ID = 0;
         record.ID = s_ID;
         return record;
-    }
-
-    /// <summary>Registers this new record as the plain transform's attachment, and ends the previous one.</summary>
-    internal void Take(Transform attached, AttachmentList owner)
-    {
-        if (plainAttachments.TryGetValue(attached, out CActorAttachData? previous) && !previous.IsAbandoned)
-            TakeOver(previous);
-        previous?.list?.Remove(previous);
-        plainAttachments[attached] = this;
-        list = owner;
-        lease = new(attached);
-        expectedParent = attached.Parent;
     }
 
     /// <summary>Binds the record to its bone, unless it is bound already.</summary>
@@ -86,18 +66,10 @@ public class CActorAttachData
             return;
         }
 
-        if (mAttachTran != null && mParentTran.IsBelow(mAttachTran))
-        {
-            Log.Error($"{mAttachTran.Name} can't be attached to {mParentTran.Name}, which is a part of it.", mAttachTran);
-            UnbindBone();
-            return;
-        }
-
-        bool wasHidden = mTempUnBind;
+        if (mTempUnBind && mAttachTran != null)
+            mAttachTran.SceneObject.Active = true;
         mTempUnBind = false;
         AttachObjectInternal();
-        if (wasHidden && mAttachTran != null)
-            mAttachTran.SceneObject.Active = true;
     }
 
     /// <summary>Places the object under the bound bone, at the offset and angles.</summary>
@@ -105,24 +77,19 @@ public class CActorAttachData
     {
         if (mAttachTran == null || mParentTran == null)
             return;
+        mAttachTran.SetParent(mParentTran, keepWorld: false);
         mAttachTran.LocalPosition = mOffset;
         mAttachTran.LocalRotation = Rotations.FromEuler(mEuler);
-        if (scaleOnBone is { } scale)
-            mAttachTran.LocalScale = scale;
-        scaleOnBone = null;
-        // Last, since it can run the object's hooks.
-        expectedParent = mParentTran;
-        expectedParent.SceneObject.GetAbove<PooledModel>(inactive: true)?.AddGuest(mAttachTran);
-        mAttachTran.SetParent(expectedParent, keepWorld: false);
+        mParentTran.SceneObject.GetAbove<PooledModel>(inactive: true)?.AddGuest(mAttachTran);
     }
 
-    /// <summary>Parks the object, hidden, under the actor root until the next <see cref="AttachObject"/>.</summary>
+    /// <summary>Hides the object under the actor root until the next <see cref="AttachObject"/>.</summary>
     public void TempUnAttach()
     {
         if (mTempUnBind)
             return;
         mTempUnBind = true;
-        Park();
+        MoveToRoot();
         if (mAttachTran != null)
             mAttachTran.SceneObject.Active = false;
     }
@@ -133,15 +100,10 @@ public class CActorAttachData
     /// </summary>
     public void Recycle()
     {
-        mAttachActor?.AttachedTo = null;
-        if (mAttachActor != null)
+        if (mAttachActor != null && !IsAbandoned)
             ReleaseActor(mAttachActor);
         UnbindBone();
-        if (mAttachTran is not null && plainAttachments.GetValueOrDefault(mAttachTran) == this)
-            plainAttachments.Remove(mAttachTran);
-        list = null;
         lease = default;
-        expectedParent = null;
         mParentActor = null;
         mAttachBoneIndex = NoBone;
         mAttachTran = null;
@@ -150,27 +112,31 @@ public class CActorAttachData
         mEuler = Vector3.Zero;
         mAutoRemoveActor = false;
         mTempUnBind = false;
-        scaleOnBone = null;
         cache.Push(this);
     }
 
-    /// <summary>Unbinds the record and moves the object under the actor root. It stays active, so the animators under it keep their state.</summary>
-    internal void Park()
+    internal void Take(Transform attached)
+    {
+        mAttachTran = attached;
+        lease = new(attached);
+    }
+
+    /// <summary>Takes a bound object off its bone. It stays active, so the animators under it keep their state.</summary>
+    internal void Unbind()
+    {
+        if (mParentTran != null)
+            MoveToRoot();
+    }
+
+    private void MoveToRoot()
     {
         UnbindBone();
         if (mAttachTran == null)
             return;
-        scaleOnBone ??= mAttachTran.LocalScale;
-        expectedParent = ActorManager.Instance.rootTran;
-        mAttachTran.SetParent(expectedParent, keepWorld: true);
-    }
-
-    /// <summary>Takes the object off the model of another record at once: this one may not be bound until much later.</summary>
-    internal void TakeOver(CActorAttachData previous)
-    {
-        previous.Park();
-        scaleOnBone = previous.scaleOnBone;
-        mTempUnBind = previous.mTempUnBind;
+        // Keeping the world pose folds the bone's scale into the object's, which would grow with every change of look.
+        Vector3 scale = mAttachTran.LocalScale;
+        mAttachTran.SetParent(ActorManager.Instance.rootTran, keepWorld: true);
+        mAttachTran.LocalScale = scale;
     }
 
     private Transform? BindBone(IModelCommonBase parent)

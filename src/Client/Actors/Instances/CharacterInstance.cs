@@ -66,7 +66,7 @@ public partial class CharacterInstance : ActorInstance
         // A failure callback added for this build must not fire for the previous one.
         if (loadFailed)
             m_ResState = EActorResState.State_None;
-        mActorAssemble.Create(mActorResData, root, OnResourcesComplete);
+        mActorAssemble.Create(mActorResData, root, Generate);
     }
 
     /// <summary>Fake hides the model; real shows it again, or starts loading it.</summary>
@@ -88,16 +88,15 @@ public partial class CharacterInstance : ActorInstance
     public void ChangeAllElement(ActorResDataBase? actorResData)
     {
         mActorResData = actorResData;
-        if (mActorAssemble is { HasModel: true })
-        {
-            ReleaseOldAssemble();
-            ActorAssembleMgr.Instance.Dequeue(mActorAssemble);
-            mOldActorAssemble = mActorAssemble;
-            mActorAssemble = null;
-        }
-        else
+        if (ActorAssembleMgr.Instance.IsWaitLoading(mActorAssemble))
         {
             ReleaseAssemble(ref mActorAssemble);
+        }
+        else if (mActorAssemble is not null)
+        {
+            ReleaseOldAssemble();
+            mOldActorAssemble = mActorAssemble;
+            mActorAssemble = null;
         }
 
         if (!m_UseFake)
@@ -106,7 +105,7 @@ public partial class CharacterInstance : ActorInstance
 
     public override void Generate()
     {
-        Attachments.ParkBound();
+        Attachments.UnbindAll();
         ReleaseOldAssemble();
         animator.ForgetModel();
         m_ActorObj = mActorAssemble?.Generate(root);
@@ -197,12 +196,5 @@ public partial class CharacterInstance : ActorInstance
         if (mOldActorAssemble is not null)
             RevertOldAssemble();
         ReleaseAssemble(ref mOldActorAssemble);
-    }
-
-    private void OnResourcesComplete()
-    {
-        // Destroyed earlier in this frame: OnDestroyed is still to come and releases the build.
-        if (this != null)
-            Generate();
     }
 }

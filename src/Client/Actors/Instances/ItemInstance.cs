@@ -22,9 +22,9 @@ public class ItemInstance : ActorInstance
 
     public override void Generate()
     {
-        if (assemble is null || this == null)
+        if (assemble is null)
             return;
-        Attachments.ParkBound();
+        Attachments.UnbindAll();
         m_ActorObj = assemble.Generate(root);
         if (m_ActorObj == null)
         {

@@ -9,17 +9,5 @@ public static class CommonBridge
 
     static CommonBridge() => App.Ended += static () => GetCanvasFromPanelFunc = null;
 
-    /// <summary>Null also when the game's function fails.</summary>
-    public static Canvas? GetCanvasFromPanel(string panelName)
-    {
-        try
-        {
-            return GetCanvasFromPanelFunc?.Invoke(panelName);
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e);
-            return null;
-        }
-    }
+    public static Canvas? GetCanvasFromPanel(string panelName) => GetCanvasFromPanelFunc?.Invoke(panelName);
 }

@@ -16,11 +16,7 @@ public class ParticleInstance : StageBehaviour
     private const float DefaultDuration = 5;
     private const float MinRestartInterval = 0.1f;
 
-    private static readonly List<ParticleEmitter> found = [];
-
     private readonly List<DrawnTrail> trails = [];
-    // Each emitter of the effect, and whether it starts by itself in the template.
-    private readonly List<(ParticleEmitter Emitter, bool PlaysOnActivation)> emitters = [];
     private ParticleComplete? receiveEffect;
     private ParticleLoadedComplete? loadedCallback;
     private string key = "";
@@ -31,8 +27,6 @@ public class ParticleInstance : StageBehaviour
     private ParticleEmitter? main;
     private ParticleHelper? helper;
     private Routine? loading, repeating;
-    private int loadNumber;
-    private bool isRestarting;
     private float removeTime, startTime, ownDuration;
     private bool isPlaying, hasOwnDuration, isLoop;
     private Color color = Color.White;
@@ -94,11 +88,8 @@ public class ParticleInstance : StageBehaviour
         loadedLayer = layer;
         IsReturned = false;
         root.Name = key;
-        loadNumber++;
-        if (useFake)
-            return;
-        ParticleResMgr effects = ParticleResMgr.instance;
-        loading = effects.LoadRes(key, effects.IsLoaded(key) ? receiveEffect ??= OnParticleLoaded : AnswerTo(loadNumber));
+        if (!useFake)
+            loading = ParticleResMgr.instance.LoadRes(key, receiveEffect ??= OnParticleLoaded);
     }
 
     /// <summary>Receives the effect object. False when the instance does not keep it; the object has then gone back to the cache.</summary>
@@ -165,7 +156,10 @@ public class ParticleInstance : StageBehaviour
         if (effect == null)
             return;
         if (dealAnimator)
-            RestartAll();
+        {
+            root.Active = false;
+            root.Active = true;
+        }
 
         foreach (DrawnTrail trail in trails)
         {
@@ -180,10 +174,8 @@ public class ParticleInstance : StageBehaviour
     {
         StopRoutine(repeating);
         repeating = null;
-        if (main == null)
-            return;
-        main.Stop(clear: true);
-        ResumeMain(false);
+        if (main != null)
+            main.Stop(clear: true);
     }
 
     /// <summary>Overrides the effect's own duration. A loop never ends.</summary>
@@ -236,10 +228,8 @@ public class ParticleInstance : StageBehaviour
     /// <param name="recycleObj">False keeps the effect object attached.</param>
     public void Clear(bool recycleObj)
     {
-        if (loading != null && root.ActiveInTree && ParticleResMgr.CheckInstance())
-            ParticleResMgr.instance.StopRoutine(loading);
+        StopRoutine(loading);
         loading = null;
-        loadNumber++;
         loadedCallback = null;
         Stop(dealAnimator: false);
         if (ParticleManager.CheckInstance())
@@ -284,25 +274,6 @@ public class ParticleInstance : StageBehaviour
 
     public void LookAtTarget(Vector3 worldPosTarget) => rootTran.LookAt(worldPosTarget);
 
-    /// <summary>Called before the effect is deactivated. The emitters that play now start again when it is shown.</summary>
-    internal void Hidden()
-    {
-        if (isRestarting)
-            return;
-        foreach (var (emitter, _) in emitters)
-        {
-            if (emitter != null)
-                emitter.PlaysOnActivation = emitter.IsLiving(below: false);
-        }
-    }
-
-    /// <summary>Called when the instance is shown again, before its effect is activated.</summary>
-    internal void Shown()
-    {
-        if (isPlaying && Repeats)
-            RestartRoutine(ref repeating, Repeat());
-    }
-
     internal void BecomeFake()
     {
         useFake = true;
@@ -311,10 +282,6 @@ public class ParticleInstance : StageBehaviour
 
     /// <summary>Loads the effect of a fake, on the layer that was asked for.</summary>
     internal void BecomeReal() => LoadRes(key, useFake: false, loadedLayer);
-
-    private bool Repeats => main != null && !main.Loops && isLoop && particleType == EParticleType.Entity_LAST;
-
-    protected override void OnCreated() => ObjectCommon.GetOrAddComponent<ParticleVisibility>(SceneObject);
 
     protected override void OnDestroyed() => Clear(recycleObj: true);
 
@@ -331,10 +298,6 @@ public class ParticleInstance : StageBehaviour
         main = copy.Get<ParticleEmitter>() ?? (transform.ChildCount > 0 ? transform.Child(0).SceneObject.Get<ParticleEmitter>() : null);
         helper = copy.Get<ParticleHelper>();
         copy.GetAllBelow(trails, inactive: true);
-        copy.GetAllBelow(found, inactive: true);
-        foreach (ParticleEmitter emitter in found)
-            emitters.Add((emitter, emitter.PlaysOnActivation));
-        found.Clear();
     }
 
     private void ForgetComponents()
@@ -343,19 +306,16 @@ public class ParticleInstance : StageBehaviour
         main = null;
         helper = null;
         trails.Clear();
-        emitters.Clear();
     }
 
     private void PlayEffect()
     {
         if (main != null)
         {
-            if (Repeats && root.ActiveInTree)
-                RestartRoutine(ref repeating, Repeat());
+            if (!main.Loops && isLoop && particleType == EParticleType.Entity_LAST)
+                ParticleResMgr.instance.RestartRoutine(ref repeating, Repeat());
             else
                 main.Play();
-            if (!root.ActiveInTree)
-                ResumeMain(true);
         }
 
         foreach (DrawnTrail trail in trails)
@@ -368,40 +328,7 @@ public class ParticleInstance : StageBehaviour
         }
     }
 
-    /// <summary>Deactivates and activates everything below, which resets the animators and starts the emitters that do so by themselves.</summary>
-    private void RestartAll()
-    {
-        foreach (var (emitter, playsOnActivation) in emitters)
-        {
-            if (emitter != null)
-                emitter.PlaysOnActivation = playsOnActivation;
-        }
-
-        isRestarting = true;
-        root.Active = false;
-        root.Active = true;
-        isRestarting = false;
-    }
-
-    /// <summary>Sets whether the main emitter and those below it play once the hidden effect is shown.</summary>
-    private void ResumeMain(bool plays)
-    {
-        main!.SceneObject.GetAllBelow(found, inactive: true);
-        foreach (ParticleEmitter emitter in found)
-            emitter.PlaysOnActivation = plays;
-        found.Clear();
-    }
-
-    /// <summary>The callback of a load. If the instance was cleared or has started another load since, the copy goes back to the pool.</summary>
-    private ParticleComplete AnswerTo(int number) => (key, copy) =>
-    {
-        if (number == loadNumber)
-            return OnParticleLoaded(key, copy);
-        ParticleResMgr.instance.AddCache(key, copy);
-        return false;
-    };
-
-    /// <summary>Restarts an effect that doesn't loop by itself.</summary>
+    /// <summary>Restarts an effect that doesn't loop by itself. Runs on the manager, so that it goes on after the effect was hidden.</summary>
     private IEnumerator Repeat()
     {
         float interval = main!.Duration;

@@ -101,8 +101,6 @@ public class ParticleManager : Singleton<ParticleManager>
         if (parInstance == null || parInstance.IsReturned)
             return;
         parInstance.IsReturned = true;
-        if (parInstance.particleType == EParticleType.PreLoad)
-            ForgetPreload(parInstance);
         parInstance.Clear(recycleObj: true);
         if (!parInstance.root.Active || parInstance.root.ActiveInTree)
             ComponentPool.Instance.Return(parInstance);
@@ -170,7 +168,9 @@ public class ParticleManager : Singleton<ParticleManager>
         {
             if (info.type == ParticlePrealoadType.Always)
                 continue;
-            AddCache(info.instance);
+            // ClearType may have returned it, and by now it can show another effect.
+            if (info.instance.particleType == EParticleType.PreLoad)
+                AddCache(info.instance);
             preloaded.Remove(key);
         }
     }
@@ -263,15 +263,5 @@ public class ParticleManager : Singleton<ParticleManager>
         RemoveFromParticleCounter(instance);
         counter.AddValue((int)instance.particleType, instance, autoDelRepeat: false);
         instance.CountedIn = (counter, (int)instance.particleType);
-    }
-
-    /// <summary>A stale entry would return the instance again, when it may belong to another caller.</summary>
-    private void ForgetPreload(ParticleInstance instance)
-    {
-        foreach ((string key, ParticlePreloadInfo info) in preloaded)
-        {
-            if (ReferenceEquals(info.instance, instance))
-                preloaded.Remove(key);
-        }
     }
 }

@@ -80,7 +80,8 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
             return;
         }
 
-        ForgetTaken(key, gObj);
+        if (taken.RemoveValue(key, gObj) == 0 && !useless.Contains(key))
+            useless.Add(key);
         // A destroyed copy can't be pooled, but it no longer keeps its key in use.
         if (gObj == null)
             return;
@@ -162,8 +163,6 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
             StartRoutine(CacheLater(pi));
     }
 
-    internal bool IsLoaded(string key) => templates.GetValueOrDefault(key) != null;
-
     internal void DestroySurplus() => surplus.DestroyValue(MaxDestroyedPerStep, destroy);
 
     protected override void OnUpdate(float deltaTime) => DestroySurplus();
@@ -210,14 +209,6 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
         }
 
         AddTemplete(key, template);
-    }
-
-    private void ForgetTaken(string key, SceneObject copy)
-    {
-        // A copy may be returned under another key than its own, and its owner may have renamed it.
-        string own = taken.GetList(copy.Name)?.Contains(copy) == true ? copy.Name : key;
-        if (taken.RemoveValue(own, copy) == 0 && !useless.Contains(key))
-            useless.Add(key);
     }
 
     private void Answer(ParticleComplete fun, string key, SceneObject? copy)

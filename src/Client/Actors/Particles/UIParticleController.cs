@@ -130,20 +130,7 @@ public class UIParticleController : StageBehaviour
             effect.SetDuration(loop, 0);
     }
 
-    public bool IsShow()
-    {
-        if (uiLayer == PanelLayerInfo.UNVALID_LAYER || CheckUIShowFunc is not { } check)
-            return true;
-        try
-        {
-            return check(uiLayer);
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e, this);
-            return true;
-        }
-    }
+    public bool IsShow() => uiLayer == PanelLayerInfo.UNVALID_LAYER || CheckUIShowFunc is not { } check || check(uiLayer);
 
     /// <summary>Moves the effect to the UI render layer or the hidden one, depending on whether its panel layer is visible.</summary>
     public void DealUIParticle() => ChangeLayer(IsShow() ? LayerUtils.UILayer : LayerUtils.HideLayer);

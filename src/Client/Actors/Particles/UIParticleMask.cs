@@ -2,7 +2,6 @@ using Engine.Graphics;
 using Engine.Rendering;
 using Engine.Scene;
 using Engine.Ui;
-using QUON.Common;
 
 /// <summary>Clips the registered particle effects to its rectangle.</summary>
 public class UIParticleMask : StageBehaviour
@@ -14,7 +13,7 @@ public class UIParticleMask : StageBehaviour
     private static readonly Vector3[] corners = new Vector3[4];
     private static readonly int clipRect = Shader.Property("_ClipRect");
 
-    private readonly Dictionary<int, (List<Renderer> Renderers, Lease<PooledModel> Lease)> effects = [];
+    private readonly Dictionary<int, List<Renderer>> effects = [];
     private Vector4 area;
     private bool isDirty = true;
 
@@ -24,7 +23,7 @@ public class UIParticleMask : StageBehaviour
     {
         if (controller == null || renderers == null)
             return;
-        effects[controller.InstanceId] = (renderers, new(renderers.Count > 0 ? renderers[0].SceneObject.GetAbove<PooledModel>(inactive: true) : null));
+        effects[controller.InstanceId] = renderers;
         ClipOne(controller.InstanceId);
     }
 
@@ -37,9 +36,7 @@ public class UIParticleMask : StageBehaviour
     public void ClipOne(int id)
     {
         GetClipArea();
-        // Someone else may have returned the effect, and it may be shown elsewhere by now.
-        if (effects.TryGetValue(id, out var effect) && !effect.Lease.IsOver)
-            Clip(effect.Renderers, area);
+        Clip(effects.GetValueOrDefault(id), area);
     }
 
     public void UpdateClipArea()

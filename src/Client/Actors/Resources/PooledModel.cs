@@ -1,5 +1,4 @@
 using Engine.Animation;
-using Engine.Particles;
 using Engine.Rendering;
 using Engine.Scene;
 using SlotAnimUtil;
@@ -51,7 +50,6 @@ internal sealed class PooledModel : StageBehaviour
         });
         Keep(static (DrawnSprite sprite) => sprite.Color, static (sprite, color) => sprite.Color = color);
         Keep(static (DrawnLine line) => (line.StartColor, line.EndColor), static (line, colors) => (line.StartColor, line.EndColor) = colors);
-        Keep(static (ParticleEmitter emitter) => emitter.PlaysOnActivation, static (emitter, plays) => emitter.PlaysOnActivation = plays);
         Keep(static (Animator animator) => (animator.Controller, animator.Speed, animator.MovesRoot),
             static (animator, state) => (animator.Controller, animator.Speed, animator.MovesRoot) = state);
     }
