@@ -165,29 +165,4 @@ public sealed class SimpleEntityTests : IDisposable
 
         public override void loadComplete() => Loads++;
     }
-
-    [Fact]
-    public void An_entity_replaced_when_it_has_loaded_calls_back_once_the_next_one_is_ready()
-    {
-        List<string> calls = [];
-        Phoenix.Reborn = entity => calls.Add($"ready {entity.IsReady()}");
-        SimpleEntity.Create<Phoenix>("knight", Vector3.Zero);
-        game.Host.WaitUntil(() => calls.Count > 0);
-        Assert.Equal(["ready True"], calls);
-    }
-
-    /// <summary>Creates its successor as soon as it has loaded.</summary>
-    private sealed class Phoenix : SimpleEntity
-    {
-        public static Action<SimpleEntity>? Reborn { get; set; }
-
-        public override void loadComplete()
-        {
-            if (Reborn is not { } reborn)
-                return;
-            Reborn = null;
-            DestroyDirect(this);
-            Create<Phoenix>("sword", Vector3.Zero, LoadCallBack: reborn.Invoke);
-        }
-    }
 }

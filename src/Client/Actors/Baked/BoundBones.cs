@@ -8,14 +8,7 @@ internal sealed class BoundBones(Transform model)
     public Transform Bind(string name, TextureAnimationClip? clip, int frame)
     {
         if (Find(name) is not { } binding)
-            bindings.Add(binding = new(name));
-        // Also replaces a bone object that game code has destroyed.
-        if (binding.Transform == null)
-        {
-            binding.Transform = new SceneObject(name, model).Transform;
-            binding.Count = 0;
-        }
-
+            bindings.Add(binding = new(new SceneObject(name, model).Transform));
         if (binding.Count++ == 0 && clip != null)
             binding.TryApplyPose(clip, frame);
         return binding.Transform;
@@ -41,18 +34,16 @@ internal sealed class BoundBones(Transform model)
     {
         foreach (Binding binding in bindings)
         {
-            if (binding.Name == name)
+            if (binding.Transform.Name == name)
                 return binding;
         }
 
         return null;
     }
 
-    private sealed class Binding(string name)
+    private sealed class Binding(Transform transform)
     {
-        public string Name => name;
-
-        public Transform? Transform { get; set; }
+        public Transform Transform => transform;
 
         public int Count { get; set; }
 
@@ -61,14 +52,14 @@ internal sealed class BoundBones(Transform model)
         {
             foreach (TextureAnimationClip.Bone bone in clip.bones)
             {
-                if (!string.Equals(bone.boneName, name, StringComparison.OrdinalIgnoreCase))
+                if (!string.Equals(bone.boneName, transform.Name, StringComparison.OrdinalIgnoreCase))
                     continue;
-                if (Transform != null && (uint)frame < (uint)bone.frames.Length)
+                if ((uint)frame < (uint)bone.frames.Length)
                 {
                     Matrix4 pose = bone.frames[frame];
-                    Transform.LocalPosition = pose.Position;
-                    Transform.LocalRotation = pose.Rotation;
-                    Transform.LocalScale = pose.Scale;
+                    transform.LocalPosition = pose.Position;
+                    transform.LocalRotation = pose.Rotation;
+                    transform.LocalScale = pose.Scale;
                 }
 
                 return true;

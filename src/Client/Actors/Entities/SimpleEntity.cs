@@ -194,11 +194,7 @@ public partial class SimpleEntity : IModelCommonBase
         if (sceneObj != null)
         {
             TakeModel(sceneObj, keepsModelPose ? null : (position, facing));
-            int owner = EntityId;
-            Callbacks.Run(static entity => entity.loadComplete(), this);
-            // The hook may have changed the model, or destroyed the entity, which can have its next owner by now.
-            if (EntityId != owner || model != sceneObj)
-                return;
+            loadComplete();
         }
 
         Callbacks.RunOnce(ref onLoaded, this);

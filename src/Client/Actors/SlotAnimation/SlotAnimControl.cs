@@ -15,9 +15,6 @@ namespace SlotAnimUtil;
 /// </summary>
 public class SlotAnimControl : StageBehaviour
 {
-    // Otherwise two end callbacks that restart each other would block a new request forever.
-    private const int MaxNestedEnds = 10;
-
     private static AnimationController? sharedController;
 
     /// <summary>The number of play requests so far, including those the component issues itself.</summary>
@@ -182,8 +179,8 @@ public class SlotAnimControl : StageBehaviour
         }
         else
         {
-            if (ContinuesCurrent(param) && param.onEnd != current.param.onEnd && !EndCurrent())
-                return;
+            if (ContinuesCurrent(param) && param.onEnd != current.param.onEnd)
+                current.param.End(controllerKey, isFinished: false);
             // The end callback may have started another clip.
             if (current.IsValid && ContinuesCurrent(param))
             {
@@ -195,7 +192,9 @@ public class SlotAnimControl : StageBehaviour
             transition = NormalizedTransition(param.transitionSeconds);
         }
 
-        if (!EndCurrent())
+        current.param.End(controllerKey, isFinished: false);
+        // The end callback may have removed the character.
+        if (!IsInitialized)
             return;
         current.param = param;
         current.info = LoadAnimation(param.name);
@@ -302,15 +301,6 @@ public class SlotAnimControl : StageBehaviour
         // AddAnimation has supplied the clip since it was requested.
         bool waitsForStart = info.clip != null && info.state is null;
         return info.name == param.name && !param.restart && !waitsForStart;
-    }
-
-    /// <summary>False when the end callback has cleared the component, for example by removing the character.</summary>
-    private bool EndCurrent()
-    {
-        // A clip that an end callback starts is replaced immediately, so its own end callback runs too.
-        for (int i = 0; i < MaxNestedEnds && current.param.onEnd is not null; i++)
-            current.param.End(controllerKey, isFinished: false);
-        return IsInitialized;
     }
 
     private float NormalizedTransition(float seconds)
