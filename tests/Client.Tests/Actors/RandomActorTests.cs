@@ -107,7 +107,8 @@ public sealed class RandomActorTests
                 break;
             // Only older ones carry younger ones, so that they form no cycles.
             case 8 when Any(actors) is { } carrier && Any(actors) is { } rider && actors.IndexOf(carrier) < actors.IndexOf(rider):
-                rider.HangOn(carrier, carrier.Actor, () => carrier.Actor.AttachingSth(random.Next(6), rider.Actor, Vector3.Zero, Vector3.Zero, attachPointName: "Grip"));
+                rider.HangOn(carrier, carrier.Actor, () =>
+                    carrier.Actor.AttachingSth(random.Next(6), rider.Actor, Vector3.Zero, Vector3.Zero, attachPointName: "Grip"));
                 break;
             case 9 when Any(actors) is { } carrier:
                 if (random.Next(2) == 0)

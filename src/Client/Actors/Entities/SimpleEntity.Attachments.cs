@@ -26,7 +26,9 @@ public partial class SimpleEntity
     public int AttachingSth(string resName, int attachBoneIndex, Vector3 offset, Vector3 euler, float scale = 1)
     {
         ActorInstance? actor = Bridge_AOT.CreateSimpleActorInstance(resName, scale, priority: 0, LayerUtils.DefaultLayer, use_fake: false);
-        return actor == null ? CActorAttachData.UN_VALID_ID : attachments.Add(actor.tran, attachBoneIndex, offset, bindNow: true, actor, euler, autoRemove: true);
+        return actor == null
+            ? CActorAttachData.UN_VALID_ID
+            : attachments.Add(actor.tran, attachBoneIndex, offset, bindNow: true, actor, euler, autoRemove: true);
     }
 
     public virtual void UnAttachSth(Transform? attachTran) => attachments.Remove(attachments.Find(attachTran));

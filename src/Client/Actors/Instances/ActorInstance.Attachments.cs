@@ -67,7 +67,9 @@ public partial class ActorInstance
             Attachments.BindAll();
     }
 
-    /// <summary>Moves the model, and those that replace it, so that the named bone lies at the holder's origin. False when there is no such bone, or no model yet.</summary>
+    /// <summary>
+    /// Moves the model, and those that replace it, so that the named bone lies at the holder's origin. False when there is no such bone, or no model yet.
+    /// </summary>
     public bool SelfOffMoveByName(string? name)
     {
         if (string.IsNullOrEmpty(name))

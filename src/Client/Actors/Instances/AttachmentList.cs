@@ -13,8 +13,9 @@ internal sealed class AttachmentList(IModelCommonBase model)
 
     public CActorAttachData? Find(ActorInstance? actor) => actor is null ? null : records.Find(record => record.mAttachActor == actor);
 
-    /// <summary>Returns the id of the new attachment, or of the existing one. <paramref name="actor"/> is the actor whose transform is attached, if any.</summary>
-    public int Add(Transform attached, int boneIndex, Vector3 offset, bool bindNow, ActorInstance? actor = null, Vector3 euler = default, bool autoRemove = false)
+    /// <summary>Returns the id of the new attachment, or of the existing one. The actor is the one whose transform is attached, if any.</summary>
+    public int Add(
+        Transform attached, int boneIndex, Vector3 offset, bool bindNow, ActorInstance? actor = null, Vector3 euler = default, bool autoRemove = false)
     {
         RemoveAbandoned();
         if (Find(attached) is { } existing)

@@ -88,6 +88,7 @@ public class ParticleInstance : StageBehaviour
         loadedLayer = layer;
         IsReturned = false;
         root.Name = key;
+        StopRoutine(loading);
         if (!useFake)
             loading = ParticleResMgr.instance.LoadRes(key, receiveEffect ??= OnParticleLoaded);
     }
