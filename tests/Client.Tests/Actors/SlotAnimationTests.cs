@@ -141,12 +141,20 @@ public sealed class SlotAnimationTests : IDisposable
         ActorResData look = Look();
         look.AnimContr = "dance";
         look.Animations = [.. Enumerable.Range(0, clips).Select(i => $"c{i}")];
+        // The clips must be there before the model is.
+        ActorAnimRes resources = ActorAnimRes.GetInstance();
+        string[] keys = [.. look.Animations.Select(static name => "dance/" + name)];
+        var loader = new CharacterAssemble();
+        Hold(loader);
+        game.Host.WaitUntil(() => keys.All(key => resources.GetActorElement(key, isClone: false) != null));
         dancer = Request(look);
         dancer.mActorAssemble!.m_IsUseDynamicAnim = true;
-        foreach (string name in look.Animations)
-            ActorAnimRes.GetInstance().LoadRes($"dance/{name}", dancer.mActorAssemble, EActorType.Character_Type, null, priority: -1);
+        Hold(dancer.mActorAssemble);
+        Array.ForEach(keys, key => resources.RemoveElement(key, loader));
         game.Built(dancer);
         game.Host.WaitUntil(Control.IsAllAnimationLoaded);
+
+        void Hold(ActorAssemble owner) => Array.ForEach(keys, key => resources.LoadRes(key, owner, EActorType.Character_Type, null, priority: -1));
     }
 
     private void Load(string name) =>
