@@ -60,6 +60,26 @@ public sealed class TweenGroupTests
     }
 
     [Fact]
+    public void A_panel_that_reopens_when_it_has_closed_moves_again()
+    {
+        using var host = new HeadlessHost();
+        UIPlayTween player = Player((0, 1));
+        player.PlayForward(reset: false);
+        player.UpdateStep(1.1f);
+        player.PlayReverse(reset: false);
+        int closed = 0;
+        player.tweenData![0].tweenList[0].AddOnFinished(() =>
+        {
+            closed++;
+            player.PlayForward(reset: false);
+        });
+        player.UpdateStep(1.1f);
+        Assert.Equal((1, 1), (closed, Scales(player)[0]));
+        player.UpdateStep(0.25f);
+        Assert.Equal([1.25f], Scales(player));
+    }
+
+    [Fact]
     public void Stop2End_and_Reset2Forward_jump_to_the_ends()
     {
         using var host = new HeadlessHost();

@@ -225,9 +225,10 @@ public sealed class UIPlayTween : StageBehaviour
     private void ReachEnd(bool forward)
     {
         // Rounding may leave a tweener just short of its end. Then it would miss its handlers and the next loop.
-        ForEach(static (tween, _) =>
+        ForEach((tween, _) =>
         {
-            if (tween.Enabled)
+            // One that a handler has sent the other way is at its start.
+            if (tween.Enabled && forward == (playDirection == Direction.Forward))
                 tween.Finish();
         });
         if (style == UITweener.Style.Once)
