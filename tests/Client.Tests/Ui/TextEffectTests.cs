@@ -175,22 +175,31 @@ public sealed class TextEffectTests
         Assert.Equal(1, clicked);
         underline.underLineText = "\u200b";
         underline.CreateLink(label, null);
-        Assert.Null(label.Transform.Child(2).SceneObject.Get<Button>());
+        Assert.Null(label.Transform.Child(0).SceneObject.Get<Button>());
     }
 
     [Fact]
-    public void A_copied_link_has_one_underline()
+    public void A_copied_or_reused_link_has_one_underline_as_wide_as_its_own_text()
     {
         using var host = new HeadlessHost();
-        Label link = Make<Label>();
-        link.Text = "shop";
-        link.SceneObject.Add<UnderLineText>().linkText = link;
+        Label first = Make<Label>();
+        first.Text = "shop";
+        first.SceneObject.Add<UnderLineText>().linkText = first;
         host.Step(frames: 2);
-        Label copy = EngineObject.Clone(link, link.Transform.Parent);
+        Label row = EngineObject.Clone(first, first.Transform.Parent);
+        row.Text = "a shop with a long name";
         host.Step(frames: 2);
-        Assert.Equal(Texts(link), Texts(copy));
+        AssertUnderlined(row);
+        row.Text = "bank";
+        row.SceneObject.Get<UnderLineText>()!.CreateLink(row, null);
+        AssertUnderlined(row);
+        AssertUnderlined(first);
 
-        static IEnumerable<string> Texts(Label label) => label.SceneObject.GetAllBelow<Label>().Select(part => part.Text);
+        static void AssertUnderlined(Label label)
+        {
+            Label line = Assert.Single(label.SceneObject.GetAllBelow<Label>(), part => part != label);
+            Assert.InRange(line.PreferredWidth / label.PreferredWidth, 0.8f, 1.2f);
+        }
     }
 
     [Fact]

@@ -9,15 +9,21 @@ public sealed class UnderLineText : StageBehaviour
     public UnderLineType underLineType;
     public bool autoLink = true;
 
+    // Stored, so that a clone replaces the line that it got from the original.
+    [Stored]
+    private Label? line;
+
     /// <summary>The string that is repeated to form the line.</summary>
     public string underLineText { get; set; } = "_";
 
-    /// <summary>Adds the line to a label. With <paramref name="onClick"/>, also makes the label a button.</summary>
+    /// <summary>Adds the line to a label, or replaces it for a new text. With <paramref name="onClick"/>, also makes the label a button.</summary>
     public void CreateLink(Label? text, Action? onClick)
     {
         if (text == null)
             return;
-        Label line = Copy(text);
+        if (line != null && line.Transform.Parent == text.Transform)
+            DestroyNow(line.SceneObject);
+        line = Copy(text);
         line.Text = underLineText;
         float repeats = MathF.Round(text.PreferredWidth / line.PreferredWidth);
         // The count is infinite or NaN if the line's character has no width.
@@ -33,8 +39,6 @@ public sealed class UnderLineText : StageBehaviour
     {
         if (autoLink)
             CreateLink(linkText, null);
-        // A clone of this object already has the line.
-        autoLink = false;
     }
 
     private static Label Copy(Label text)
