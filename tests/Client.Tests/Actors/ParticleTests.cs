@@ -115,6 +115,19 @@ public sealed class ParticleTests
     }
 
     [Fact]
+    public void Each_preloaded_effect_has_a_copy_waiting()
+    {
+        using var game = new GameEffects();
+        Transform cache = ParticleResMgr.instance.Transform;
+        game.Manager.PreLoad("fire", ParticlePrealoadType.Default);
+        game.Manager.PreLoad("spark", ParticlePrealoadType.Default);
+        game.Host.WaitUntil(() => cache.ChildCount == 2);
+        SceneObject copy = cache.Find("fire")!.SceneObject;
+        Assert.False(copy.Active);
+        Assert.Same(copy, ParticleResMgr.instance.GetParticleObj("fire"));
+    }
+
+    [Fact]
     public void What_nobody_shows_can_be_given_up()
     {
         using var game = new GameEffects();

@@ -152,13 +152,20 @@ public class ParticleManager : Singleton<ParticleManager>
             return;
         }
 
+        if (preloadType == ParticlePrealoadType.Default)
+        {
+            ParticleResMgr.instance.LoadRes(key, static (name, copy) =>
+            {
+                ParticleResMgr.instance.AddCache(name, copy);
+                return false;
+            });
+            return;
+        }
+
         if (GetParticleInstance(key, EParticleType.PreLoad, 0) is not { } instance)
             return;
         instance.root.Active = false;
-        if (preloadType == ParticlePrealoadType.Default)
-            AddCache(instance);
-        else
-            preloaded.Add(key, new ParticlePreloadInfo(preloadType, instance));
+        preloaded.Add(key, new ParticlePreloadInfo(preloadType, instance));
     }
 
     /// <summary>Releases all preloads except those of the type Always.</summary>
