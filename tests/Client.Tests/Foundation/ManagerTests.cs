@@ -1,6 +1,7 @@
 using Engine.Application;
 using Engine.Hosting;
 using Engine.Scene;
+using QUON.NewPool;
 
 namespace Client.Tests.Foundation;
 
@@ -111,6 +112,17 @@ public sealed class ManagerTests
         EngineObject.DestroyNow(RootUtility.managerRoot.SceneObject);
         Assert.False(Staged.CheckInstance());
         Assert.Equal("ManagerRoot", Staged.instance.Transform.Parent!.Name);
+    }
+
+    [Fact]
+    public void Clearing_all_component_singletons_goes_on_after_the_pool_manager_has_refused()
+    {
+        using var host = new HeadlessHost();
+        Staged staged = Staged.instance;
+        PoolManager.GetInstance();
+        StageBehaviourSingleMgr.ClearAll();
+        Assert.Equal(["init", "clear"], staged.Calls);
+        Assert.Contains("Pool Manager", Assert.Single(host.Entries).Text);
     }
 
     [Fact]

@@ -12,14 +12,14 @@ public static class StageBehaviourSingleMgr
 
     public static void Remove(iStageBehaviourSingleBase single) => singles.Remove(single);
 
-    /// <summary>Clears every singleton, newest first, and drops destroyed ones.</summary>
+    /// <summary>Clears every singleton, newest first, and drops destroyed ones. Exceptions are logged, since the pool manager always throws one.</summary>
     public static void ClearAll()
     {
         // Reverse copies the list, because Clear may destroy other singletons.
         foreach (iStageBehaviourSingleBase single in singles.AsEnumerable().Reverse())
         {
             if (EngineObject.IsAlive(single))
-                single.Clear();
+                Callbacks.Run(static each => each.Clear(), single);
             else
                 singles.Remove(single);
         }
