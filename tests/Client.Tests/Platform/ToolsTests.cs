@@ -57,6 +57,22 @@ public sealed class ToolsTests : IDisposable
     }
 
     [Fact]
+    public void A_dispatched_action_that_queues_itself_runs_once_a_frame()
+    {
+        int runs = 0;
+        MainThreadDispatcher.Init();
+        MainThreadDispatcher.Enqueue(Again);
+        host.Step(frames: 2);
+        Assert.Equal(2, runs);
+
+        void Again()
+        {
+            if (++runs < 10)
+                MainThreadDispatcher.Enqueue(Again);
+        }
+    }
+
+    [Fact]
     public void Network_changes_reach_all_listeners_on_the_main_thread()
     {
         var received = new List<string>();

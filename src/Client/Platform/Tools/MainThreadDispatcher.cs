@@ -42,7 +42,8 @@ public class MainThreadDispatcher : StageBehaviour
 
     protected override void OnFrame()
     {
-        while (Actions.TryDequeue(out Action? action))
+        // Actions queued meanwhile wait for the next frame: one that requeues itself would block this frame forever.
+        for (int left = Actions.Count; left > 0 && Actions.TryDequeue(out Action? action); left--)
             action();
     }
 }
