@@ -64,6 +64,8 @@ public sealed class ManagerTests
         MgrBase.UpdateAll(1);
         Assert.Equal(["First 1"], calls);
         Second.Instance.Updating = () => Second.Instance.UpdateEnable = false;
+        // Empty entries are skipped.
+        MgrBase.s_UpdateMgrList.Insert(0, null!);
         MgrBase.UpdateAll(1);
         Assert.Equal(["First 1", "Second 1", "First 1"], calls);
     }

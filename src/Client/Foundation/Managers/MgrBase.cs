@@ -24,14 +24,14 @@ public abstract class MgrBase
     public static void UpdateAll(float deltaTime)
     {
         for (int i = s_UpdateMgrList.Count - 1; i >= 0; i--)
-            s_UpdateMgrList[i].OnUpdate(deltaTime);
+            s_UpdateMgrList[i]?.OnUpdate(deltaTime);
     }
 
     /// <inheritdoc cref="UpdateAll"/>
     public static void LateUpdate(float deltaTime)
     {
         for (int i = s_LateUpdateMgrList.Count - 1; i >= 0; i--)
-            s_LateUpdateMgrList[i].OnLateUpdate(deltaTime);
+            s_LateUpdateMgrList[i]?.OnLateUpdate(deltaTime);
     }
 
     public static void Focus(bool hasFocus) => s_FocusMgrList.ForEach(manager => manager.OnFocus(hasFocus));
@@ -58,7 +58,7 @@ public abstract class MgrBase
     internal static void ReConnectAll()
     {
         for (int i = 0; i < s_MgrList.Count; i++)
-            s_MgrList[i].OnReConnect();
+            s_MgrList[i]?.OnReConnect();
     }
 
     /// <summary>Called once, after the manager is created and registered.</summary>
