@@ -95,8 +95,11 @@ public sealed class TimerTests
         }
     }
 
-    [Fact]
-    public void A_callback_may_start_its_timer_again_with_another_interval()
+    /// <summary>The first run comes after one second, the others after the next interval; 0 keeps the first one.</summary>
+    [Theory]
+    [InlineData(0, 4)]
+    [InlineData(3, 2)]
+    public void A_callback_may_start_its_timer_again(float nextInterval, int runs)
     {
         using var host = new HeadlessHost();
         int fired = 0;
@@ -105,33 +108,16 @@ public sealed class TimerTests
             () =>
             {
                 fired++;
-                timer.ResetTime(3);
+                if (nextInterval > 0)
+                    timer.ResetTime(nextInterval);
                 timer.Start();
             },
             1)!;
         timer.Start();
-        host.Step(0.5f, frames: 7);
-        Assert.Equal(1, fired);
+        host.Step(0.5f, frames: 8);
+        Assert.Equal(runs, fired);
         host.Step(0.5f);
-        Assert.Equal(2, fired);
-    }
-
-    [Fact]
-    public void A_callback_that_starts_its_timer_again_runs_once_an_interval()
-    {
-        using var host = new HeadlessHost();
-        int fired = 0;
-        Timer timer = null!;
-        timer = Timer.New(
-            () =>
-            {
-                fired++;
-                timer.Start();
-            },
-            1)!;
-        timer.Start();
-        host.Step(0.1f, frames: 45);
-        Assert.Equal(4, fired);
+        Assert.Equal(runs, fired);
     }
 
     [Fact]
