@@ -12,6 +12,9 @@ public sealed class BundlePlan
     private static readonly HashSet<ResourceType> textKinds = [ResourceType.BinaryData, ResourceType.ScriptObject, ResourceType.Video];
 
     private readonly string package;
+
+    // The client asks for these bundles by name.
+    private readonly string shaders, texts;
     private readonly List<SourceFile> files;
     private readonly Dictionary<string, PlannedBundle> byName = [];
     private readonly Dictionary<SourceFile, PlannedBundle> byFile = [];
@@ -23,14 +26,18 @@ public sealed class BundlePlan
     public BundlePlan(string package, List<SourceFile> files, BundleRule[] rules, List<string> warnings)
     {
         this.package = package;
+        shaders = BrennAssetDefine.GetShaderBundleName(package).ToLowerInvariant();
+        texts = BrennAssetDefine.GetBTreeBundleName(package).ToLowerInvariant();
         this.files = files;
         this.warnings = warnings;
         Dictionary<SourceFile, BundleRule> ruleOf = files.ToDictionary(file => file, file => BundleRule.For(file.Path, rules, Basis(file)));
         references = new References(files, [.. files.Where(file => ruleOf[file].Raw == true)], warnings);
         referenced = [.. files.SelectMany(references.Of)];
-        ILookup<SourceFile, string> users = FindUsers(ruleOf);
-        foreach (SourceFile file in files)
+        ILookup<SourceFile, string> users = FindUsers();
+        // Those to which no other refers come first: a bundle has the name and the rules of its first file.
+        foreach (SourceFile file in files.OrderBy(referenced.Contains))
             Place(file, ruleOf[file], users[file]);
+        JoinSmall();
         FindNeeds();
         MergeCycles();
         Bundles = [.. byName.Values.OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
@@ -61,10 +68,9 @@ public sealed class BundlePlan
     private BundleRule Basis(SourceFile file) =>
         new() { Raw = package == BrennAssetDefine.MainPackageName && KindOf(file.Path)?.Kind is ResourceType.BinaryData or ResourceType.Video };
 
-    /// <summary>Finds what needs each file. The game loads scenes and templates one by one, and all others that nothing refers to by folder.</summary>
-    private ILookup<SourceFile, string> FindUsers(Dictionary<SourceFile, BundleRule> rules) => files.Except(referenced)
-        .SelectMany(user => WithReferenced(user).Select(used => (used, User: rules[user].Alone ?? user.Extension is ".scene" or ".template" ? user.Path : user.Folder)))
-        .Distinct().ToLookup(use => use.used, use => use.User);
+    /// <summary>Finds the files that need each file and to which no other refers: the game loads them by name. A file counts as needing itself.</summary>
+    private ILookup<SourceFile, string> FindUsers() =>
+        files.Except(referenced).SelectMany(user => WithReferenced(user).Select(used => (used, user.Path))).ToLookup(use => use.used, use => use.Path);
 
     private void Place(SourceFile file, BundleRule rule, IEnumerable<string> users)
     {
@@ -73,7 +79,7 @@ public sealed class BundlePlan
             byName.Add(name, bundle = new PlannedBundle(name, rule));
         else if (bundle.IsRaw)
             throw new ContentException($"{bundle.Files[0].Path} and {file.Path} would both be the file {name}.");
-        else if (!bundle.Rule.IsLike(rule))
+        else if (bundle.Rule.Shipping != rule.Shipping)
             warnings.Add(
                 $"{file.Path} goes by the rules of {bundle.Files[0].Path}, with which it shares the bundle {name}: give it \"alone\" to have its own.");
         bundle.Files.Add(file);
@@ -89,11 +95,42 @@ public sealed class BundlePlan
         }
     }
 
+    /// <summary>
+    /// Players download one bundle after another. So neighbours that need almost the same files are joined to bundles of about a megabyte. Of those that other
+    /// files refer to, only ones that need equally many files are: they can't need each other, so no bundles result that do and have to be merged.
+    /// </summary>
+    private void JoinSmall()
+    {
+        var all = byName.Values.Where(bundle => bundle.Rule.Alone == null && !bundle.IsRaw && bundle.Name != shaders && bundle.Name != texts)
+            .Select(bundle => (Bundle: bundle, Used: bundle.Files.SelectMany(WithReferenced).ToHashSet()));
+        foreach (var alike in all.ToLookup(one => (referenced.Contains(one.Bundle.Files[0]) ? one.Used.Count : 0, one.Bundle.Rule.Shipping)))
+        {
+            PlannedBundle? joined = null;
+            HashSet<SourceFile> different = [];
+            foreach (var (bundle, used) in alike.OrderBy(one => one.Bundle.Name, StringComparer.Ordinal))
+            {
+                different.SymmetricExceptWith(used);
+                // Where one begins depends on two neighbours alone, so a new file changes few of them. The hash is a number below a megabyte.
+                if (joined == null || Convert.ToInt32(HashUtility.StringMD5(bundle.Name)[..5], 16) < different.Sum(file => file.Size) / 2)
+                    joined = bundle;
+                else
+                    Merge(bundle, joined);
+                different = used;
+            }
+        }
+    }
+
+    private void Merge(PlannedBundle bundle, PlannedBundle into)
+    {
+        into.Absorb(bundle);
+        byName.Remove(bundle.Name);
+        foreach (SourceFile file in bundle.Files)
+            byFile[file] = into;
+    }
+
     /// <summary>The client keeps a bundle loaded while one that refers to it is: bundles in a cycle could never be unloaded, so they become one.</summary>
     private void MergeCycles()
     {
-        // The client asks for the shader bundle by name, so that name must survive.
-        string shaders = BrennAssetDefine.GetShaderBundleName(package).ToLowerInvariant();
         List<PlannedBundle> cyclic = [.. byName.Values.Where(bundle => bundle.Reaches(bundle))
             .OrderBy(bundle => bundle.Name != shaders).ThenBy(bundle => bundle.Name, StringComparer.Ordinal)];
         foreach (PlannedBundle bundle in cyclic)
@@ -101,12 +138,9 @@ public sealed class BundlePlan
             PlannedBundle first = cyclic.First(other => other.Reaches(bundle) && bundle.Reaches(other));
             if (first == bundle)
                 continue;
-            if (!first.Rule.IsLike(bundle.Rule))
+            if (first.Rule.Shipping != bundle.Rule.Shipping)
                 warnings.Add($"The bundles {first.Name} and {bundle.Name} refer to each other and are merged, with the rules of both.");
-            first.Absorb(bundle);
-            byName.Remove(bundle.Name);
-            foreach (SourceFile file in bundle.Files)
-                byFile[file] = first;
+            Merge(bundle, first);
         }
 
         FindNeeds();
@@ -118,21 +152,22 @@ public sealed class BundlePlan
             return BrennAssetDefine.GetBundleName(
                 package, StringUtility.RemoveExtension(file.Path), file.Extension.Length > 1 ? file.Extension[1..] : BrennAssetDefine.BytesExtensions);
         if (shaderParts.Contains(file.Extension))
-            return BrennAssetDefine.GetShaderBundleName(package).ToLowerInvariant();
-        return BrennAssetDefine.GetBundleName(package, GroupOf(file, rule, users), BrennAssetDefine.BundleExtensions[1..]);
+            return shaders;
+        string folder = BrennAssetDefine.GetBundleName(package, file.Folder, BrennAssetDefine.BundleExtensions[1..]);
+        return folder == texts ? texts : BrennAssetDefine.GetBundleName(package, GroupOf(file, rule, users), BrennAssetDefine.BundleExtensions[1..]);
     }
 
     /// <summary>
-    /// A bundle stays in memory with all that its files refer to. So the files of a folder share one only if the same scenes, templates and folders
-    /// need them. The first one is named after the folder, the others after their first file.
+    /// A bundle stays in memory with all that its files refer to. So files share one if the same others need them and their rules agree. It is named after its
+    /// first file.
     /// </summary>
     private string GroupOf(SourceFile file, BundleRule rule, IEnumerable<string> users)
     {
-        if (rule.Alone is { } alone)
-            return alone ? file.Path : file.Folder;
-        string group = string.Join('|', users.DefaultIfEmpty(file.Folder).Order(StringComparer.Ordinal).Prepend(file.Folder));
+        if (rule.Alone == false)
+            return file.Folder;
+        string group = $"{rule.Shipping} {(rule.Alone == true ? file.Path : string.Join('|', users.Order(StringComparer.Ordinal)))}";
         if (!groupNames.TryGetValue(group, out string? name))
-            groupNames.Add(group, name = groupNames.TryAdd(file.Folder, file.Folder) ? file.Folder : file.Path);
+            groupNames.Add(group, name = file.Path);
         return name;
     }
 
@@ -152,7 +187,6 @@ public sealed class BundlePlan
     /// <summary>Finds files that the game can't load. References reach any file; shaders and configuration texts are found by bundle.</summary>
     private void WarnOfFilesWithoutUse()
     {
-        string texts = BrennAssetDefine.GetBTreeBundleName(package).ToLowerInvariant();
         foreach (SourceFile file in files)
         {
             if (referenced.Contains(file) || shaderParts.Contains(file.Extension) || byFile[file].Name == texts)

@@ -5,7 +5,7 @@ namespace Builder;
 
 /// <summary>
 /// How the files below a path are packed. A package's rules are in "bundles.json" at its root; later rules override earlier ones.
-/// By default all shaders share a bundle, other files of a folder do if the same others need them, and in "Main" BinaryData and Video are raw files.
+/// By default all shaders share a bundle, other files do if the same others need them or if they are small, and in "Main" BinaryData and Video are raw files.
 /// </summary>
 public sealed record BundleRule
 {
@@ -55,9 +55,8 @@ public sealed record BundleRule
 
     public bool AppliesTo(string file) => file == Path || Path.Length == 0 || file.StartsWith(Path.TrimEnd('/') + '/', StringComparison.Ordinal);
 
-    /// <summary>Whether both rules agree on the tags and on being built in.</summary>
-    public bool IsLike(BundleRule other) =>
-        (BuiltIn ?? false) == (other.BuiltIn ?? false) && (Tags ?? []).SequenceEqual(other.Tags ?? []);
+    /// <summary>The tags and whether the bundle is built in: files that share one should agree on them.</summary>
+    public string Shipping => $"{BuiltIn == true} {string.Join(' ', Tags ?? [])}";
 
     /// <summary>Merges all rules that apply to a file over the defaults in <paramref name="basis"/>.</summary>
     public static BundleRule For(string file, IEnumerable<BundleRule> rules, BundleRule basis)

@@ -5,8 +5,9 @@ namespace Builder;
 /// <summary>An input file of a package.</summary>
 /// <param name="Path">Its path in the package: the asset's path.</param>
 /// <param name="Stamp">A fingerprint that changes with the content.</param>
+/// <param name="Size">Its length in bytes.</param>
 /// <param name="Read">Returns the file's bytes.</param>
-public sealed record SourceFile(string Path, string Stamp, Func<byte[]> Read)
+public sealed record SourceFile(string Path, string Stamp, long Size, Func<byte[]> Read)
 {
     public string Folder => Path[..Math.Max(0, Path.LastIndexOf('/'))];
 
@@ -33,7 +34,7 @@ public sealed record SourceFile(string Path, string Stamp, Func<byte[]> Read)
         {
             string path = System.IO.Path.GetRelativePath(folder, file.FullName).Replace('\\', '/');
             if (path.Contains('/') && !path.Split('/').Any(part => part.StartsWith('.')))
-                files.Add(new SourceFile(path, $"{file.Length}:{file.LastWriteTimeUtc.Ticks}", () => File.ReadAllBytes(file.FullName)));
+                files.Add(new SourceFile(path, $"{file.Length}:{file.LastWriteTimeUtc.Ticks}", file.Length, () => File.ReadAllBytes(file.FullName)));
         }
 
         files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
@@ -41,5 +42,5 @@ public sealed record SourceFile(string Path, string Stamp, Func<byte[]> Read)
     }
 
     /// <summary>A generated file that exists only in memory.</summary>
-    public static SourceFile Made(string path, byte[] content) => new(path, HashUtility.BytesMD5(content), () => content);
+    public static SourceFile Made(string path, byte[] content) => new(path, HashUtility.BytesMD5(content), content.Length, () => content);
 }

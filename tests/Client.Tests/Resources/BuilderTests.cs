@@ -20,7 +20,7 @@ public sealed class BuilderTests : IDisposable
         Fill(packages);
         Fill(twin);
         BuildResult first = packages.Build("1.0.0.*");
-        Assert.Equal((4, first.Main.Version), (first.Main.Written, twin.Build("1.0.0.*").Main.Version));
+        Assert.Equal((3, first.Main.Version), (first.Main.Written, twin.Build("1.0.0.*").Main.Version));
         Assert.Equal(Files(packages.Server), Files(twin.Server));
 
         Assert.Equal((0, first.Main.Version), (packages.Build("1.0.0.*").Main.Written, first.Main.Version));
@@ -104,6 +104,40 @@ public sealed class BuilderTests : IDisposable
         string[] HeldBy(string name) =>
             [.. manifest.BundleList.Single(bundle => ShortName(manifest.BundleList.IndexOf(bundle)) == name).ReferenceIDs.Select(ShortName)];
         string ShortName(int id) => manifest.BundleList[id].BundleName.Replace("main_assets_brennassets_scriptobject_", "").Replace(".bundle", "");
+    }
+
+    [Fact]
+    public void Small_files_share_bundles_that_a_new_file_hardly_changes()
+    {
+        using var packages = new GamePackages { BundlesFolders = false };
+        for (int i = 0; i < 400; i++)
+            packages.Add($"{Assets}Texture/icon{i:000}.png", new byte[20_000]);
+        packages.Add(Assets + "Texture/map.png", new byte[2_000_000]).Add(Assets + "Texture/sky.png", new byte[2_000_000]);
+        Assert.InRange(packages.Build().Main.Manifest.BundleList.Count, 2 + 4, 2 + 16);
+        Assert.InRange(packages.Add(Assets + "Texture/icon200b.png", new byte[20_000]).Build("1.0.1").Main.Written, 1, 2);
+    }
+
+    [Fact]
+    public void Small_files_that_share_a_large_one_share_bundles_if_their_rules_agree()
+    {
+        using var packages = new GamePackages { BundlesFolders = false };
+        packages.Add("Main/bundles.json", """[{ "path": "Assets/BrennAssets/ScriptObject/shop.data", "builtIn": true }]""")
+            .Add(Assets + "ScriptObject/shop.data", Card.Source(1, note: "@shop.png")).Add(Assets + "Material/shop.png", "").Add(Assets + "Texture/sheet.png", new byte[4_000_000]);
+        for (int i = 0; i < 100; i++)
+            packages.Add($"{Assets}ScriptObject/item{i}.data", Card.Source(i, note: "@sheet.png"));
+        BuildResult result = packages.Build();
+        Assert.Empty(result.Warnings);
+        Assert.Equal(4, result.Main.Manifest.BundleList.Count);
+        Assert.Single(Directory.GetFiles(packages.Streaming + "/Main", "*.bundle"));
+    }
+
+    [Fact]
+    public void Configuration_texts_stay_in_the_bundle_by_which_the_client_finds_them()
+    {
+        using var packages = new GamePackages { BundlesFolders = false };
+        packages.Add(Assets + "b_tree/orc.txt", "fight").Add(Assets + "ScriptObject/orc.data", Card.Source(1, note: "@orc.txt"));
+        Assert.Equal([BrennAssetDefine.GetBTreeBundleName("Main").ToLowerInvariant(), "main_assets_brennassets_scriptobject_orc_data.bundle"],
+            packages.Build().Main.Manifest.BundleList.Select(bundle => bundle.BundleName));
     }
 
     [Fact]

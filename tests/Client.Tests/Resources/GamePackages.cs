@@ -30,12 +30,17 @@ internal sealed class GamePackages : IDisposable
     /// <summary>Replaces the plugin's file copy.</summary>
     public Action<string, string>? Copy { get; set; }
 
+    /// <summary>Whether each folder is one bundle, whatever its size, so that tests can name it. Set it before the first call of <see cref="Add(string, string)"/>.</summary>
+    public bool BundlesFolders { get; init; } = true;
+
     public GamePackages Add(string path, string text) => Add(path, Encoding.UTF8.GetBytes(text));
 
     /// <summary>Adds a file of the source content; the path begins with the package.</summary>
     public GamePackages Add(string path, byte[] content)
     {
         string file = $"{root}/content/{path}";
+        if (BundlesFolders && path.EndsWith("/" + BundleRule.FileName))
+            content = [.. Encoding.UTF8.GetBytes("""[{ "path": "", "alone": false },"""), .. content.AsSpan(content.IndexOf((byte)'[') + 1)];
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllBytes(file, content);
         return this;
@@ -44,6 +49,12 @@ internal sealed class GamePackages : IDisposable
     public BuildResult Build(string version = "1.0.0", Func<BuildSettings, BuildSettings>? change = null)
     {
         Directory.CreateDirectory(root + "/content");
+        foreach (string package in new[] { "Main", "Corvo" })
+        {
+            if (!File.Exists($"{root}/content/{package}/{BundleRule.FileName}"))
+                Add($"{package}/{BundleRule.FileName}", "[]");
+        }
+
         var settings = new BuildSettings { Content = root + "/content", Work = root + "/work", Server = Server, Application = Streaming, Version = version };
         return ContentBuilder.Build(change?.Invoke(settings) ?? settings);
     }

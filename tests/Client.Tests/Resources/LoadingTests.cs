@@ -253,16 +253,20 @@ public sealed class LoadingTests : IDisposable
     [InlineData("ModelTemplate/tank.template", "ModelTemplate/GameInit_AudioNuvo.template", "{0}")]
     public void What_only_one_scene_or_template_uses_is_unloaded_with_it(string released, string staying, string form)
     {
+        using var packages = new GamePackages { BundlesFolders = false };
+        packages.Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""").Add("Corvo/bundles.json", """[{ "path": "", "builtIn": true }]""");
         const string drawing = """{ "components": [{ "type": "DrawnMesh", "fields": { "SharedMaterial": "@COLOR.material" } }] }""";
+        // Only files that are worth a download of their own get a bundle.
         foreach (var (path, color) in new[] { (released, "sand"), (staying, "water") })
             packages.Add("Main/Assets/BrennAssets/" + path, string.Format(form, drawing.Replace("COLOR", color)))
-                .Add($"Main/Assets/BrennAssets/Material/{color}.material", """{ "shader": "Stage/Lit" }""");
-        using HeadlessHost host = Begin();
+                .Add($"Main/Assets/BrennAssets/Material/{color}.material", """{ "shader": "Stage/Lit" }""" + new string(' ', 1 << 20));
+        packages.Build();
+        using HeadlessHost host = packages.Start();
         Load(staying);
         string[] before = [.. System().BundleRequests.Keys];
 
         AssetRequest request = Load(released);
-        Assert.Equal(4, System().BundleRequests.Count);
+        Assert.Equal(before.Length + 1, System().BundleRequests.Count);
         request.Release();
         host.Step();
 
