@@ -6,7 +6,7 @@ namespace Engine.Scene;
 public abstract class Component : EngineObject
 {
     private SceneObject? owner;
-    private bool enabled = true, created, isEnding, ended;
+    private bool enabled = true, created, ended;
 
     private protected Component() { }
 
@@ -65,7 +65,7 @@ public abstract class Component : EngineObject
             error = Try(static c => c.Created());
         }
 
-        if (created && enabled && !IsAwake && !isEnding && owner is { ActiveInTree: true })
+        if (created && enabled && !IsAwake && !IsPendingDestroy && owner is { ActiveInTree: true })
         {
             IsAwake = true;
             Exception? second = Try(static c => c.SwitchedOn());
@@ -96,7 +96,6 @@ public abstract class Component : EngineObject
     {
         if (ended)
             return;
-        isEnding = true;
         MarkPendingDestroy();
         Sleep();
         // The disable hook may have destroyed the component re-entrantly.

@@ -14,6 +14,16 @@ public sealed class CharacterTests
     private static readonly int color = Shader.Property("_Color");
 
     [Fact]
+    public void What_the_game_adds_to_a_character_goes_with_it()
+    {
+        using var game = new GameActors();
+        CharacterInstance hero = game.Spawn(Look());
+        hero.root.Add<Light>();
+        ActorManager.Instance.RemoveInstance(hero);
+        Assert.Null(game.Spawn(Look()).root.Get<Light>());
+    }
+
+    [Fact]
     public void PlayAnim_starts_fades_and_ignores_unknown_names()
     {
         using var game = new GameActors();

@@ -53,6 +53,19 @@ public sealed class HookTests
     }
 
     [Fact]
+    public void A_component_that_waits_for_its_removal_is_not_switched_on_again()
+    {
+        using var host = new HeadlessHost();
+        var o = new SceneObject("o");
+        var recorder = o.Add<Recorder>();
+        EngineObject.Destroy(recorder);
+        o.Active = false;
+        o.Active = true;
+        host.Step();
+        Assert.Equal("Created Enabled Disabled Destroyed", recorder.Taken());
+    }
+
+    [Fact]
     public void A_child_reparented_by_a_destroy_hook_survives()
     {
         using var host = new HeadlessHost();

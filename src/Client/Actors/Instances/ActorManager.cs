@@ -31,13 +31,23 @@ public class ActorManager : Singleton<ActorManager>
         return character;
     }
 
-    /// <summary>Clears an actor and pools it; the caller must drop its reference. False for null and for an actor that is pooled already.</summary>
+    /// <summary>
+    /// Clears an actor and pools it; the caller must drop its reference. Components that were added to it are destroyed, but objects below it stay:
+    /// take them away yourself. False for null and for an actor that is pooled already.
+    /// </summary>
     public bool RemoveInstance(ActorInstance? actorInstance)
     {
         if (actorInstance == null || ComponentPool.Instance.IsCached(actorInstance))
             return false;
         actorInstance.ClearActorFx();
         actorInstance.Clear();
+        // They would go on in the next character on this holder.
+        foreach (Component added in actorInstance.root.GetAll<Component>())
+        {
+            if (added != actorInstance && added is not Transform)
+                EngineObject.Destroy(added);
+        }
+
         actorInstance.root.Layer = LayerUtils.DefaultLayer;
         ComponentPool.Instance.Return(actorInstance);
         return true;

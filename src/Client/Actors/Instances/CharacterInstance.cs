@@ -16,7 +16,6 @@ public partial class CharacterInstance : ActorInstance
     protected ActorAssemble? mOldActorAssemble;
 
     private readonly CharacterAnimator animator = new();
-    private Shape3D? addedController;
 
     public CharacterInstance() => m_CharacterAnimator = animator;
 
@@ -27,9 +26,9 @@ public partial class CharacterInstance : ActorInstance
         {
             if (root.Get<Shape3D>() is { } present)
                 return present;
-            addedController = root.Add<Shape3D>();
-            addedController.Kind = ShapeKind.Capsule;
-            return addedController;
+            var added = root.Add<Shape3D>();
+            added.Kind = ShapeKind.Capsule;
+            return added;
         }
     }
 
@@ -179,9 +178,6 @@ public partial class CharacterInstance : ActorInstance
         RecycleShaderParams();
         ReleaseAssemble(ref mActorAssemble);
         animator.Clear();
-        // The holder is pooled too, and its next owner may not want to collide.
-        Destroy(addedController);
-        addedController = null;
     }
 
     private protected static void ReleaseAssemble(ref ActorAssemble? assemble)
