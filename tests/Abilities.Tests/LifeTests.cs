@@ -150,6 +150,19 @@ public sealed class LifeTests
     }
 
     [Fact]
+    public void The_next_owner_can_prepare_an_entity_in_the_frame_of_its_death()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        entity.SceneObject.Recycle();
+        // As its pool does when it hands it out.
+        entity.SceneObject.Recycle();
+        entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 5));
+        entity.SceneObject.Active = true;
+        Assert.Equal(15, entity.Current("ATK"));
+    }
+
+    [Fact]
     public void An_entity_can_be_prepared_in_its_pool()
     {
         using var host = new HeadlessHost();

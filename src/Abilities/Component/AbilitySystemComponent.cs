@@ -9,8 +9,9 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 {
     [Stored] private AbilitySystemComponentPreset? preset;
 
-    // The frame in which the entity was last switched off.
+    // The frame in which the entity was last switched off, and whose it was then.
     private int offFrame = -1;
+    private Lease<SceneObject> lastOwner;
 
     /// <summary>True while a recorded fight is replayed: effects are still added and removed, but don't change this entity's attributes.</summary>
     public bool IsReplay;
@@ -41,9 +42,9 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     /// <summary>
     /// True for the rest of the frame in which the entity was switched off. The blow that killed it often brings more effects, which must not reach its next
-    /// life. From the next frame on, or after <see cref="Init"/>, game code may prepare a pooled entity.
+    /// life. Once its pool has given it to its next owner, or after <see cref="Init"/>, game code may prepare it.
     /// </summary>
-    internal bool IsDying => IsDisabled && offFrame == Time.Frame;
+    internal bool IsDying => IsDisabled && offFrame == Time.Frame && !lastOwner.IsOver;
 
     public void SetPreset(AbilitySystemComponentPreset ascPreset) => preset = ascPreset;
 
@@ -84,6 +85,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     {
         IsDisabled = true;
         offFrame = Time.Frame;
+        lastOwner = new(SceneObject);
         LifeNumber++;
         AttributeSetContainer.Disable();
         AbilityContainer.CancelAllAbilities();

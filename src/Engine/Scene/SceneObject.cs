@@ -228,7 +228,7 @@ public sealed class SceneObject : EngineObject
         return receivers;
     }
 
-    /// <summary>Call when the owner returns the object to its pool: hides it and ends every <see cref="Lease{T}"/> to it and its components.</summary>
+    /// <summary>Call when a pool takes the object back or hands it out: hides it and ends every <see cref="Lease{T}"/> to it and its components.</summary>
     public void Recycle()
     {
         Revision++;
@@ -250,7 +250,7 @@ public sealed class SceneObject : EngineObject
 
     internal SceneTree Tree { get; }
 
-    /// <summary>Incremented whenever the object is returned to a pool.</summary>
+    /// <summary>Incremented by <see cref="Recycle"/>.</summary>
     internal int Revision { get; private set; }
 
     internal bool IsKept { get; private set; }

@@ -62,7 +62,11 @@ public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cul
         while (idle.TryDequeue(out Component? oldest))
         {
             if (oldest != null && oldest is StageBehaviour behaviour)
+            {
+                // From here on it is the next owner's, who may prepare it before showing it.
+                behaviour.SceneObject.Recycle();
                 return behaviour;
+            }
         }
 
         if (templete == null)

@@ -29,7 +29,9 @@ public sealed class ScenePoolTests
         Assert.False(first.SceneObject.Active);
 
         EngineObject.DestroyNow(first.SceneObject);
+        var idle = new Lease<Rented>(second);
         Assert.Same(second, pool.GetStageBehaviour<Rented>());
+        Assert.True(idle.IsOver);
         Assert.Equal(created + 1, Rented.Created);
 
         var stranger = new SceneObject("stranger").Add<NeverRented>();
