@@ -259,6 +259,22 @@ public sealed class CharacterTests
         Assert.False(Armor(model).Enabled);
     }
 
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    public void The_next_character_is_seen_after_one_that_was_hidden(bool atStart, bool atEnd)
+    {
+        using var game = new GameActors();
+        CharacterInstance hero = game.Spawn(Look());
+        Renderer body = hero.root.GetBelow<Renderer>()!;
+        body.Enabled = atStart;
+        game.Host.Step();
+        body.Enabled = atEnd;
+        ActorManager.Instance.RemoveInstance(hero);
+        Assert.True(game.Spawn(Look()).root.GetBelow<Renderer>()!.Enabled);
+    }
+
     [Fact]
     public void The_next_character_on_a_holder_has_no_trigger_handlers()
     {

@@ -14,6 +14,9 @@ internal sealed class PooledModel : StageBehaviour
     private readonly List<Action> restore = [];
     private readonly HashSet<Transform> guests = [];
 
+    // Renderers and animators. Games hide a character, or stop its animator when it dies, and return it like that.
+    private readonly List<Component> shown = [];
+
     /// <summary>Call with every clone that is handed out; only the first call records anything.</summary>
     public static SceneObject? Track(SceneObject? clone)
     {
@@ -38,8 +41,16 @@ internal sealed class PooledModel : StageBehaviour
     /// <summary>Call with whatever is attached to a model. What still hangs there when the model is returned waits, hidden, until it is used again.</summary>
     public void AddGuest(Transform guest) => guests.Add(guest);
 
+    // A script of the game on the model may have hidden a part for good. Without one, only the owner can have hidden it.
+    protected override void OnStarted()
+    {
+        if (SceneObject.GetAllBelow<StageBehaviour>(inactive: true).Any(script => script.GetType().Assembly != GetType().Assembly))
+            shown.RemoveAll(static part => !part.Enabled);
+    }
+
     private void Record()
     {
+        shown.AddRange(SceneObject.GetAllBelow<Component>(inactive: true).Where(static part => part is Renderer or Animator && part.Enabled));
         var (position, rotation, scale) = (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale);
         restore.Add(() => (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale) = (position, rotation, scale));
         Keep(static (Transform part) => part.SceneObject.Layer, static (part, layer) => part.SceneObject.Layer = layer);
@@ -78,5 +89,6 @@ internal sealed class PooledModel : StageBehaviour
 
         guests.Clear();
         restore.ForEach(static part => part());
+        shown.ForEach(static part => part.OrNull()?.Enabled = true);
     }
 }
