@@ -143,6 +143,35 @@ public sealed class TimerTests
         Assert.False(frameTimer.IsRunning);
     }
 
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(1, true)]
+    [InlineData(3, false)]
+    [InlineData(3, true)]
+    public void A_task_from_the_callback_runs_as_often_as_asked(int times, bool starts)
+    {
+        using var host = new HeadlessHost();
+        int volleys = 0, frames = 0;
+        Timer timer = null!;
+        timer = Timer.New(() =>
+        {
+            timer.Reset(() => volleys++, 1, times);
+            if (starts)
+                timer.Start();
+        }, 2)!;
+        timer.Start();
+        FrameTimer frameTimer = null!;
+        frameTimer = FrameTimer.New(() =>
+        {
+            frameTimer.Reset(() => frames++, 1, times);
+            if (starts)
+                frameTimer.Start();
+        }, 2)!;
+        frameTimer.Start();
+        host.Step(1, frames: 12);
+        Assert.Equal((times, times, false, false), (volleys, frames, timer.IsRunning, frameTimer.IsRunning));
+    }
+
     [Fact]
     public void Errors_and_missing_callbacks_are_logged()
     {

@@ -63,9 +63,9 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
         if (!IsRunning || Time.Frame < targetFrame)
             return;
         isStartedAgain = false;
-        callback?.Invoke();
         if (loop > 0)
             loop--;
+        callback?.Invoke();
         if (loop == 0 && !isStartedAgain)
             Stop();
         else

@@ -96,8 +96,10 @@ public sealed class Timer : IDisposable, IManagedUpdate
         if (remainingTime > 0)
             return;
 
-        // Before the callback, which may set another interval. The overshoot is carried over, so that the timer doesn't drift.
+        // Before the callback, which may set another interval or give the timer another task. The overshoot is carried over, so that the timer doesn't drift.
         remainingTime += duration;
+        if (loop > 0)
+            loop--;
         isStartedAgain = false;
         try
         {
@@ -108,8 +110,6 @@ public sealed class Timer : IDisposable, IManagedUpdate
             Log.Error($"[Timer] callback throw exception: {e.Message}\n{e.StackTrace}");
         }
 
-        if (loop > 0)
-            loop--;
         if (loop == 0 && !isStartedAgain)
             Stop();
     }
