@@ -1,4 +1,5 @@
 using Engine.Application;
+using QUON.Common;
 using QUON.HotUpdate;
 using QUON.Resource;
 using varn;
@@ -17,6 +18,7 @@ public static class GameUpdate
         if (isRunning)
             return;
         isRunning = true;
+        string code = GameVersion.GetProtoVersion();
         LoadingController.Instance?.Show(false, LoadingController.ELoadingType.StaticUI);
         while (isRequested)
         {
@@ -28,6 +30,13 @@ public static class GameUpdate
         }
 
         isRunning = false;
+        // The new content may need new code, which takes effect in a new process only.
+        if (GameVersion.GetProtoVersion() != code)
+        {
+            App.Restart();
+            return;
+        }
+
         // Loaded assets and pooled effects would keep their old version.
         ParticleResMgr.instance.ClearAllUseless();
         ResourceCore.GetInstance().CorvoPackage.ForceUnloadAllAssets();
