@@ -46,7 +46,7 @@ public sealed class UserTests
         Assert.Equal(["5 Eve", "77 Ann"], found!.Select(pair => $"{pair.Key} {pair.Value.userName}").Order());
         Assert.Single(DetailRequests(kit));
         Assert.Null(kit.Run(Users.GetUserInfoByIdAsync([])));
-        Assert.Null(kit.Run(Users.GetUserInfoReq(true, ["nobody"])));
+        Assert.Null(kit.Run(Users.GetUserInfoReq(true, ["nobody else"])));
         Assert.Contains(kit.Host.Entries, entry => entry.Text.Contains("count = 0!"));
     }
 
@@ -95,15 +95,20 @@ public sealed class UserTests
     }
 
     [Fact]
-    public void After_an_unreadable_reply_the_next_lookup_asks_again()
+    public void After_an_unreadable_reply_lookups_ask_again_but_not_in_every_frame()
     {
         using Kit kit = StartedKit();
         kit.Services.Users.Traffic.Answer = "<html>";
-        Users.GetUserInfoById4UI("77", false);
-        kit.Host.WaitUntil(() => kit.Host.Entries.Any(entry => entry.Kind == LogKind.Exception));
+        for (int frame = 0; frame < 50; frame++)
+        {
+            Users.GetUserNameById("77");
+            Thread.Sleep(5);
+            kit.Host.Step();
+        }
+
+        Assert.Single(DetailRequests(kit));
         kit.Services.Users.Traffic.Answer = null;
-        Users.GetUserInfoById4UI("77", false);
-        kit.Host.WaitUntil(() => Users.GetUserNameByCache("77") == "Ann");
+        kit.Host.WaitUntil(() => Users.GetUserNameById("77") == "Ann");
     }
 
     [Fact]

@@ -13,6 +13,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
     /// <summary>The callbacks that receive fetched users, by package name.</summary>
     public readonly Dictionary<string, Action<List<UserInfo>>> OnUpdateUserHander = [];
 
+    private const float RetrySeconds = 2;
     private const string NoUserId = "find user by id,userId is null!";
 
     private readonly Dictionary<string, UserInfo> cache = [];
@@ -219,9 +220,15 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         }
         finally
         {
-            // Not before the callbacks have run: one that looks up a user whom the service left out would start the next request.
-            requesting.ExceptWith(wanted);
+            AllowAgain(wanted).Forget();
         }
+    }
+
+    // Games look names up in every frame. Users whom the service doesn't know, or can't answer for, would cause a request each time.
+    private async Task AllowAgain(string[] userIds)
+    {
+        await Await.RealSeconds(RetrySeconds);
+        requesting.ExceptWith(userIds);
     }
 
     public string GetUserNameById(string? id) => GetUserInfoById4UI(id, containsAlliance: false)?.userName ?? "";
