@@ -49,7 +49,8 @@ internal sealed class GatewayLink : IDisposable
             using var lost = CancellationTokenSource.CreateLinkedTokenSource(ended.Token);
             try
             {
-                using var socket = new ClientWebSocket();
+                // Without an answer to its pings within that time, the connection counts as lost: another network, a laptop that slept.
+                using var socket = new ClientWebSocket { Options = { KeepAliveTimeout = TimeSpan.FromSeconds(20) } };
                 lost.CancelAfter(handshakeTimeout);
                 await socket.ConnectAsync(url, lost.Token);
                 lost.CancelAfter(Timeout.InfiniteTimeSpan);

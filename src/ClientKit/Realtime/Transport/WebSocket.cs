@@ -16,6 +16,7 @@ public class WebSocket : IWebSocket
     private const int ReceiveSize = 8192;
     private const float CloseTimeoutSeconds = 5;
     private const float HandshakeTimeoutSeconds = 30;
+    private const int KeepAliveTimeoutSeconds = 20;
 
     // Guards socket, sendQueue and isSendTaskRunning.
     private readonly Lock sendQueueLock = new();
@@ -227,7 +228,7 @@ public class WebSocket : IWebSocket
     private ClientWebSocket? NewSocket()
     {
         lock (sendQueueLock)
-            return socket != null ? null : socket = new ClientWebSocket();
+            return socket != null ? null : socket = new ClientWebSocket { Options = { KeepAliveTimeout = TimeSpan.FromSeconds(KeepAliveTimeoutSeconds) } };
     }
 
     private async Task Run(ClientWebSocket client, string uri)
