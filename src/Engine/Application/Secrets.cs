@@ -40,7 +40,7 @@ public static partial class Secrets
     [GeneratedRegex($$"""({{Names}}\\*(?:"|u0022){{Colon}})(?:[{[](?>(?:[^][{}]|(?<open>[{[])|(?<-open>[]}]))*)(?:[]}]|\z)|[^][{}\s,"\\]+)""", Options)]
     private static partial Regex OtherMember();
 
-    [GeneratedRegex($"""((?:[?&#]|u0026|%3F|%26)[\w.-]*{Names}(?:=|\\+u003d|%3D))[^&#\s"\\]+""", Options)]
+    [GeneratedRegex($"""({Names}(?:=|\\+u003d|%3D))[^&#\s"\\]+""", Options)]
     private static partial Regex Parameter();
 
     [GeneratedRegex("""(:(?:\\*/){2}[^/?#\s:@"\\]*:)[^/?#\s"\\]+(?=@)""", Options)]

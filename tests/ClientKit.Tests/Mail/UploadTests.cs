@@ -47,15 +47,15 @@ public sealed class UploadTests : MailFixture
     {
         Host.UtcNow = new DateTime(2024, 2, 1, 12, 0, 0, DateTimeKind.Utc);
         Init();
-        string requested = LogFile("requested", TimeSpan.FromDays(31)), old = LogFile("old", TimeSpan.FromDays(16));
-        string kept = LogFile("kept", TimeSpan.FromDays(16) - TimeSpan.FromHours(1));
+        string old = LogFile("old", TimeSpan.FromDays(16)), kept = LogFile("kept", TimeSpan.FromDays(16) - TimeSpan.FromHours(1));
         ConfigManager.getConfig().logUploadDate = 20231231;
         ORVKMailSDKLog.UploadLogFile();
-        Assert.True(File.Exists(old));
+        Assert.False(File.Exists(old));
 
+        string requested = LogFile("requested", TimeSpan.FromDays(31));
         ConfigManager.getConfig().logUploadDate = 20240101;
         Task.Run(ORVKMailSDKLog.UploadLogFile).Wait();
-        Assert.Equal([false, false, true], new[] { requested, old, kept }.Select(File.Exists));
+        Assert.Equal([false, true], new[] { requested, kept }.Select(File.Exists));
         Host.WaitUntil(() => Logged("upload log file success"));
         Upload upload = Assert.Single(Assets.Uploads);
         Assert.Equal("20240101Upload.zip", upload.FileName);

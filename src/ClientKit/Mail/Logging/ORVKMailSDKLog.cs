@@ -130,14 +130,13 @@ public static class ORVKMailSDKLog
 
     public static void ReturnDotLogFormat(DotLogFormat record) => spareRecords.Enqueue(record);
 
-    /// <summary>If the remote settings name a day, uploads that day's log file and deletes old ones.</summary>
+    /// <summary>If the remote settings name a day, uploads that day's log file. Then deletes old ones.</summary>
     internal static void UploadLogFile()
     {
         long date = ConfigManager.getConfig().GetUploadLogDate();
-        if (date < FirstUploadDate)
-            return;
         string folder = logDir ??= PlayerFolder();
-        LogArchive.Upload(folder, date.ToString(CultureInfo.InvariantCulture));
+        if (date >= FirstUploadDate)
+            LogArchive.Upload(folder, date.ToString(CultureInfo.InvariantCulture));
         LogArchive.DeleteOlderThan(folder, LOG_DELETE_DAYS);
     }
 

@@ -241,7 +241,7 @@ public class WebSocket : IWebSocket
         catch (Exception e)
         {
             if (!abandoned)
-                Log.Error($"Connect Task Begin ...,err:{e}");
+                Log.Error($"Connect Task Begin ...,err:{e.GetBaseException().Message}");
             HandleError(e);
             End((ushort)CloseStatusCode.Abnormal, e.Message);
             return;
