@@ -3,7 +3,7 @@ using Engine.Scene;
 namespace Engine.Ui;
 
 /// <summary>A control that opens a list of options when clicked.</summary>
-public sealed class DropDown : Control, IPointerClick, ISubmit
+public sealed class DropDown : Control, IPointerClick
 {
     private int index;
     private Label? caption;
@@ -57,8 +57,6 @@ public sealed class DropDown : Control, IPointerClick, ISubmit
         if (e.Button == 0)
             Open();
     }
-
-    void ISubmit.Submitted() => Open();
 
     /// <inheritdoc/>
     protected override void OnEnabled()

@@ -3,7 +3,7 @@ using Engine.Scene;
 namespace Engine.Ui;
 
 /// <summary>A switch that a click turns on and off.</summary>
-public sealed class Toggle : Control, IPointerClick, ISubmit
+public sealed class Toggle : Control, IPointerClick
 {
     private bool isOn;
     private ToggleSet? set;
@@ -45,12 +45,6 @@ public sealed class Toggle : Control, IPointerClick, ISubmit
     void IPointerClick.PointerClicked(PointerEvent e)
     {
         if (e.Button == 0 && CanInteract())
-            IsOn = !isOn;
-    }
-
-    void ISubmit.Submitted()
-    {
-        if (CanInteract())
             IsOn = !isOn;
     }
 

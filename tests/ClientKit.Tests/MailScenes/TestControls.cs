@@ -35,7 +35,7 @@ internal static class TestControls
         return field;
     }
 
-    public static void Click(this Button button) => ((ISubmit)button).Submitted();
+    public static void Click(this Button button) => ((IPointerClick)button).PointerClicked(new());
 
     public static T RecyclingList<T>(SceneObject parent, SceneObject template, Vector2 viewSize) where T : HVLayout
     {

@@ -7,7 +7,7 @@ namespace Engine.Tests.Ui;
 public sealed class WidgetTests
 {
     [Fact]
-    public void A_button_responds_to_clicks_and_Enter_only_while_interactable()
+    public void A_button_responds_to_clicks_only_while_interactable()
     {
         using var ui = new UiScene();
         var button = ui.Add<Button>(0, 0, 50, 20);
@@ -16,19 +16,13 @@ public sealed class WidgetTests
         ui.Press(UiScene.Middle(button));
         Assert.Equal(button.PressedColor, button.Target!.Drawn.Tint);
         ui.Release();
-        // The second press simulates key repeat, which must not click again.
-        ui.Host.Press(Key.Enter);
-        ui.Host.Step();
+        // Enter opens the chat in many games, and must not click again.
         ui.Strike(Key.Enter);
-        Assert.Equal((2, button.NormalColor), (clicks, button.Target.Drawn.Tint));
+        Assert.Equal((1, button.NormalColor), (clicks, button.Target.Drawn.Tint));
         button.Interactable = false;
         Assert.Equal((false, button.DisabledColor), (button.CanInteract(), button.Target.Drawn.Tint));
         ui.Click(button);
-        ui.Strike(Key.Enter);
-        button.Interactable = true;
-        ui.Click(button, new(0, 50));
-        ui.Strike(Key.Enter);
-        Assert.Equal(2, clicks);
+        Assert.Equal(1, clicks);
     }
 
     [Fact]
@@ -39,42 +33,6 @@ public sealed class WidgetTests
         new SceneObject("Text", new SceneObject("Quit", ui.Canvas.Transform).Add<Button>().Transform).Add<Label>();
         ui.Host.Step(frames: 3);
         Assert.Contains("\"Play\"", Assert.Single(ui.Host.Entries).Text);
-    }
-
-    [Fact]
-    public void A_button_behind_a_modal_dialog_ignores_Enter_until_the_dialog_is_gone()
-    {
-        using var ui = new UiScene();
-        var button = ui.Add<Button>(0, 0, 50, 20);
-        int clicks = 0;
-        button.Clicked.Add(() => clicks++);
-        ui.Click(button);
-        var dialog = ui.Add<SpriteImage>(0, 0, 400, 300);
-        ui.Host.Step();
-        ui.Strike(Key.Enter);
-        Assert.Equal(1, clicks);
-        dialog.SceneObject.Active = false;
-        ui.Host.Step();
-        ui.Strike(Key.Enter);
-        Assert.Equal(2, clicks);
-    }
-
-    [Theory]
-    [InlineData(true, 1)]
-    [InlineData(false, 2)]
-    public void A_button_scrolled_off_the_screen_ignores_Enter_only_behind_a_dialog(bool hasDialog, int expectedClicks)
-    {
-        using var ui = new UiScene();
-        ui.Add<SpriteImage>(0, 0, 400, 300);
-        var button = ui.Add<Button>(0, 0, 50, 20, ui.Add<ClipRectangle>(0, 0, 100, 100));
-        int clicks = 0;
-        button.Clicked.Add(() => clicks++);
-        ui.Click(button);
-        button.Target!.Rectangle.AnchoredPosition = new(0, 500);
-        ui.Add<SpriteImage>(0, 0, 400, 300).Enabled = hasDialog;
-        ui.Host.Step();
-        ui.Strike(Key.Enter);
-        Assert.Equal(expectedClicks, clicks);
     }
 
     [Fact]

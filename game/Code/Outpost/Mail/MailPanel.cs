@@ -157,11 +157,10 @@ public abstract class MailPanel : Panel, IToured
         isOpened = true;
     }
 
-    /// <summary>Presses a button as the Enter key would.</summary>
     private void Press(string name)
     {
-        foreach (ISubmit handler in SceneObject.GetAllBelow<Button>().Last(button => button.Name == name).SceneObject.GetAll<ISubmit>())
-            handler.Submitted();
+        foreach (IPointerClick handler in SceneObject.GetAllBelow<Button>().Last(button => button.Name == name).SceneObject.GetAll<IPointerClick>())
+            handler.PointerClicked(new());
     }
 
     protected override void OnDestroyed()
