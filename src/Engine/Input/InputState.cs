@@ -38,6 +38,9 @@ internal sealed class InputState
     /// <summary>The screen area of the focused text field, next to which the IME opens; null if no field is focused.</summary>
     public Rect? TypingArea { get; set; }
 
+    /// <summary>Whether a text field had the focus when this frame's keys were pressed.</summary>
+    public bool IsTyping { get; private set; }
+
     /// <summary>Accessors for the system clipboard; null to use an in-process one.</summary>
     public (Func<string> Read, Action<string> Write)? SystemClipboard { get; set; }
 
@@ -131,6 +134,7 @@ internal sealed class InputState
 
     public void Advance()
     {
+        IsTyping = TypingArea != null;
         Keys.Advance();
         Buttons.Advance();
         (pendingStrokes, strokes) = (strokes, pendingStrokes);

@@ -7,6 +7,8 @@ public static class Keyboard
 {
     /// <summary>True once any keyboard input has been received.</summary>
     public static bool IsPresent => State.HasKeyboard;
+    /// <summary>Whether this frame's keys go to a text field, so that the game should ignore them.</summary>
+    public static bool IsTyping => State.IsTyping;
     /// <summary>Whether a key is down.</summary>
     public static bool Held(Key key) => key != Key.None && State.Keys.Held((int)key);
     /// <summary>Whether the key was pressed since the previous frame.</summary>

@@ -388,6 +388,23 @@ public sealed class TextFieldTests
     }
 
     [Fact]
+    public void The_game_knows_which_keys_go_to_a_text_field()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 30);
+        ui.Click(field);
+        ui.Host.Press(Key.W);
+        ui.Host.Step();
+        Assert.True(Keyboard.IsTyping);
+        // The Enter that sends a line must not open the chat again.
+        ui.Host.Press(Key.Enter);
+        ui.Host.Step();
+        Assert.True(Keyboard.IsTyping);
+        ui.Host.Step();
+        Assert.False(Keyboard.IsTyping);
+    }
+
+    [Fact]
     public void A_chat_field_that_takes_the_focus_back_gets_what_is_typed_after_Enter_in_a_slow_frame()
     {
         using var ui = new UiScene();
