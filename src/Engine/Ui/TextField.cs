@@ -27,10 +27,12 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         get => text;
         set
         {
+            // A handler may lengthen what the player is typing, who then goes on behind it.
+            bool isAtEnd = caret == text.Length && anchor == caret;
             text = value ?? "";
-            caret = CaretMovement.Within(text, caret);
-            anchor = CaretMovement.Within(text, anchor);
-            ShowText(-1);
+            caret = CaretMovement.Within(text, isAtEnd ? text.Length : caret);
+            anchor = CaretMovement.Within(text, isAtEnd ? text.Length : anchor);
+            ShowText(IsEditing ? caret : -1);
         }
     }
 
@@ -81,11 +83,13 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     /// <summary>Whether the player ended the last editing with Enter.</summary>
     public bool WasConfirmed { get; private set; }
 
-    /// <summary>Gives the field the keyboard focus and selects its text.</summary>
+    /// <summary>Gives the field the keyboard focus, with the caret where it was.</summary>
     public void Focus()
     {
-        if (CanInteract())
-            Begin(selectsAll: true);
+        if (!CanInteract())
+            return;
+        Begin();
+        ShowText(caret);
     }
 
     /// <summary>Scrolls the line with this character index to the top of the field, or as close as the end of the text allows.</summary>
@@ -99,7 +103,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     {
         if (e.Button != 0 || IsEditing || !CanInteract())
             return;
-        Begin(selectsAll: false);
+        Begin();
         if (IsEditing)
             PlaceCaret(e, extends: false);
     }
@@ -204,7 +208,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         // In a scroll view a press may turn into a scroll, so editing only begins with the click.
         if (!IsEditing && SceneObject.GetAbove<ScrollView>() is not null)
             return;
-        Begin(selectsAll: false);
+        Begin();
         if (!IsEditing)
             return;
         PlaceCaret(e, extends: Pointers.Input.Keys.Held((int)Key.LeftShift) || Pointers.Input.Keys.Held((int)Key.RightShift));
@@ -218,7 +222,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
 
     private string Shown => composition.Length == 0 ? text : text.Insert(caret, composition);
 
-    private void Begin(bool selectsAll)
+    private void Begin()
     {
         if (IsEditing)
             return;
@@ -229,9 +233,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         Pointers.Field = this;
         WasConfirmed = false;
         Pointers.Input.TypingArea = AreaOnScreen();
-        if (selectsAll)
-            (anchor, caret) = (0, text.Length);
-        ShowText(selectsAll ? caret : -1);
+        ShowText(-1);
     }
 
     private void Stop()

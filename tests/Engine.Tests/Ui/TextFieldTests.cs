@@ -427,6 +427,34 @@ public sealed class TextFieldTests
     }
 
     [Fact]
+    public void The_player_writes_on_behind_what_the_game_has_added()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 50, 30);
+        var button = ui.Add<Button>(0, 100, 100, 30);
+        button.Clicked.Add(() =>
+        {
+            field.Text += "😀";
+            field.Focus();
+        });
+        field.Changed.Add(text => field.Text = text.Replace("/r ", "/w Ann "));
+        ui.Click(field);
+        ui.Host.Type("/r ");
+        ui.Host.Step();
+        Assert.EndsWith("Ann ", field.TextLabel!.Text);
+        ui.Host.Type("hello");
+        ui.Strike(Key.Escape);
+        // Goes on with the draft.
+        ui.Strike(Key.Enter);
+        ui.Host.Type(" all");
+        ui.Host.Step();
+        ui.Click(button);
+        ui.Host.Type("you");
+        ui.Host.Step();
+        Assert.Equal("/w Ann hello all😀you", field.Text);
+    }
+
+    [Fact]
     public void Text_typed_before_a_click_in_a_slow_frame_reaches_the_field_that_had_the_focus()
     {
         using var ui = new UiScene();
