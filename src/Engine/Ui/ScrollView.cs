@@ -94,8 +94,8 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
     {
         if (Content == null)
             return false;
-        // A vertical wheel also scrolls a view that only scrolls horizontally.
-        if (Horizontal && !Vertical && turned.X == 0)
+        // A vertical wheel also scrolls a view that only scrolls horizontally, unless it is a row of a page that the wheel scrolls.
+        if (Horizontal && !Vertical && turned.X == 0 && Transform.Parent?.SceneObject.GetAbove<ScrollView>() is not { HidesRows: true })
             turned = new(turned.Y, 0);
         Vector2 offset = Revealing(new Vector2(turned.X, -turned.Y) * WheelStep);
         if (offset == default)
@@ -173,6 +173,9 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
         float x = offset.X > 0 ? view.X - content.X : content.Z - view.Z, y = offset.Y > 0 ? view.Y - content.Y : content.W - view.W;
         return Allowed(new(x > Rounding ? offset.X : 0, y > Rounding ? offset.Y : 0));
     }
+
+    /// <summary>Whether some of the content is hidden above or below the viewport.</summary>
+    private bool HidesRows => Content != null && Revealing(Vector2.UnitY) != Revealing(-Vector2.UnitY);
 
     private void MoveContent(Vector2 offset)
     {

@@ -287,6 +287,22 @@ public sealed class PointerTests
         Assert.InRange(page.AnchoredPosition.Y, 50, 200);
     }
 
+    [Theory]
+    [InlineData(300, 0, 60)]
+    [InlineData(50, -60, 0)]
+    public void The_wheel_over_a_row_of_pictures_scrolls_the_page_if_that_can_scroll(float length, float rowMoves, float pageMoves)
+    {
+        using var ui = new UiScene();
+        var (scroll, page) = AddScroll(ui, length);
+        var (row, pictures) = AddScroll(ui, 100, page);
+        (row.Horizontal, row.Vertical, pictures.SizeDifference) = (true, false, new(300, 100));
+        ui.Host.Step();
+        ui.MoveTo(UiScene.Middle(scroll));
+        Module<InputState>.Current.TurnWheel(new(0, -1));
+        ui.Host.Step(frames: 60);
+        Assert.Equal((rowMoves, pageMoves), (MathF.Round(pictures.AnchoredPosition.X), MathF.Round(page.AnchoredPosition.Y)));
+    }
+
     [Fact]
     public void Only_a_sideways_wheel_turns_a_pager_from_a_list_at_its_end()
     {
