@@ -91,6 +91,13 @@ public sealed class Camera : Component
         }
     }
 
+    /// <summary>Where a point in the world is on the screen, in pixels from the bottom left. Z is its distance ahead, which is negative behind the camera.</summary>
+    public Vector3 ToScreen(Vector3 point)
+    {
+        Vector3 seen = View.Point(point), place = Projection.Point(seen);
+        return new((place.X + 1) / 2 * PixelWidth, (place.Y + 1) / 2 * PixelHeight, -seen.Z);
+    }
+
     /// <summary>The world-space ray through a viewport point, from (0, 0) at the bottom left to (1, 1). Orthographic rays are parallel.</summary>
     public Ray PointRay(Vector2 viewport)
     {

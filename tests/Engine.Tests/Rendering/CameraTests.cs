@@ -159,6 +159,9 @@ public sealed class CameraTests
         Assert.Equal((-0.5f, 0.8f), (MathF.Round(seen.X, 4), MathF.Round(seen.Y, 4)));
         Assert.InRange(seen.Z, -1, 1);
         Assert.True(camera.View.Point(ray.At(12)).Z < 0);
+        Vector3 place = camera.ToScreen(ray.At(12));
+        Assert.Equal((15, 18), (MathF.Round(place.X, 3), MathF.Round(place.Y, 3)));
+        Assert.True(place.Z > 0 && camera.ToScreen(ray.At(-12)).Z < 0);
     }
 
     [Fact]
