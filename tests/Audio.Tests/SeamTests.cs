@@ -138,6 +138,17 @@ public sealed class SeamTests : AudioTest
     }
 
     [Fact]
+    public void A_loop_that_fades_to_a_stop_is_heard_beyond_its_seam()
+    {
+        AddSeamless("hum", 0.1f, Tone(Hum, 2));
+        IAudioPlayer hum = Play("hum");
+        Run(1.6f);
+        hum.Stop(1);
+        Run(0.5f);
+        Assert.InRange(SettledLevel(Hum), 0.2f, 0.4f);
+    }
+
+    [Fact]
     public void A_pitch_glide_goes_on_across_a_seam()
     {
         AddSeamless("hum", 0.1f, Tone(400, 1));

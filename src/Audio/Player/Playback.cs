@@ -405,6 +405,9 @@ internal sealed class Playback(AudioPlayer player)
             Source.Range = Source.Range with { Repeats = false };
         else
             ClipVolume.FadeTo(0, fadeTime, ease);
+        // No successor follows any more, so the pass itself goes on until the fade is over.
+        if (ClipVolume.IsFading && Pref.IsLoop(LoopType.SeamlessLoop))
+            Source.Range = Source.Range with { Repeats = true, FadeOut = fadeOut > 0 ? new(MinFade * sampleRate, smoothCut) : Source.Range.FadeOut };
     }
 
     // A stop during the clip's own fade-out lets that fade run on instead of starting another.
