@@ -35,6 +35,16 @@ public sealed class SeamTests : AudioTest
         Assert.InRange(Run(2.5f / pitch, 1f / frameRate).LargestStep, 0, 1.5f * ownStep);
     }
 
+    [Fact]
+    public void A_seamless_loop_that_starts_within_a_wave_makes_no_click()
+    {
+        NuvoAudioClip clip = Tone(Hum, CutLength);
+        clip.StartPosition = 0.0025f;
+        AddSeamless("hum", 0, clip).MulticlipsPlayMode = MulticlipsPlayMode.Single;
+        Play("hum");
+        Assert.InRange(Run(2.5f).LargestStep, 0, 0.02f);
+    }
+
     [Theory]
     [InlineData(30, 1)]
     [InlineData(60, 1)]

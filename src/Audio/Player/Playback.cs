@@ -479,7 +479,10 @@ internal sealed class Playback(AudioPlayer player)
         // A sound that is cut off at a high level would click.
         var cut = new RangeFade(Math.Min(MinFade * sampleRate, (endSample - startSample) / 4), smoothCut);
         RangeFade start = startSample > 0 ? cut : default;
-        bool isFollowedByItself = IsRepeating ? !(Clip!.FadeIn > 0) : Pref.CanHandoverToLoop() && Pref.Entity!.PlayMode == MulticlipsPlayMode.Single;
+        // A successor that starts within a wave fades in.
+        bool isFollowedByItself = IsRepeating
+            ? !(Clip!.FadeIn > 0)
+            : startSample == 0 && Pref.CanHandoverToLoop() && Pref.Entity!.PlayMode == MulticlipsPlayMode.Single;
         bool isEndless = isFollowedByItself && fadeOut <= 0 && sound.CanContinue(endSample, startSample);
         Source.Range = new PlayRange(startSample, sound.Samples - endSample)
         {
