@@ -64,7 +64,7 @@ internal static class AudioAssets
     {
         // Some taggers put an ID3 tag before the first page.
         byte[] pages = file[Math.Max(0, file.AsSpan().IndexOf("OggS"u8))..];
-        long frames = OggEnd.Take(pages);
+        long frames = OggEnd.Take(ref pages);
         using var reader = new VorbisReader(new MemoryStream(pages));
         int channels = reader.Channels;
         CheckFormat(channels, reader.SampleRate);

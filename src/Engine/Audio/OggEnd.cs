@@ -8,12 +8,17 @@ namespace Engine.Audio;
 /// </summary>
 internal static class OggEnd
 {
-    private const int GranuleAt = 6, ChecksumAt = 22, SegmentCountAt = 26, HeaderSize = 27;
+    private const int GranuleAt = 6, StreamAt = 14, ChecksumAt = 22, SegmentCountAt = 26, HeaderSize = 27;
 
-    /// <summary>Replaces the stated length, in sample frames, and returns it. Throws when a page is damaged or cut short.</summary>
-    public static long Take(Span<byte> file)
+    /// <summary>
+    /// Replaces the stated length, in sample frames, and returns it. Throws when a page is damaged or cut short.
+    /// Drops all other streams, such as the video that some converters make of a cover.
+    /// </summary>
+    public static long Take(ref byte[] file)
     {
-        Span<byte> page = default;
+        int kept = 0, sound = Math.Max(0, file.AsSpan().IndexOf("\u0001vorbis"u8) - HeaderSize - 1);
+        uint stream = BinaryPrimitives.ReadUInt32LittleEndian(file.AsSpan(sound + StreamAt));
+        Span<byte> page = default, last = default;
         for (Span<byte> rest = file; rest.StartsWith("OggS"u8); rest = rest[page.Length..])
         {
             int size = HeaderSize + rest[SegmentCountAt];
@@ -22,11 +27,17 @@ internal static class OggEnd
             page = rest[..size];
             if (BinaryPrimitives.ReadUInt32LittleEndian(page[ChecksumAt..]) != Checksum(page))
                 throw new InvalidDataException("A page is damaged: its checksum is wrong.");
+            if (BinaryPrimitives.ReadUInt32LittleEndian(page[StreamAt..]) != stream)
+                continue;
+            last = file.AsSpan(kept, size);
+            page.CopyTo(last);
+            kept += size;
         }
 
-        long frames = BinaryPrimitives.ReadInt64LittleEndian(page[GranuleAt..]);
-        BinaryPrimitives.WriteInt64LittleEndian(page[GranuleAt..], int.MaxValue);
-        BinaryPrimitives.WriteUInt32LittleEndian(page[ChecksumAt..], Checksum(page));
+        long frames = BinaryPrimitives.ReadInt64LittleEndian(last[GranuleAt..]);
+        BinaryPrimitives.WriteInt64LittleEndian(last[GranuleAt..], int.MaxValue);
+        BinaryPrimitives.WriteUInt32LittleEndian(last[ChecksumAt..], Checksum(last));
+        Array.Resize(ref file, kept);
         return frames;
     }
 

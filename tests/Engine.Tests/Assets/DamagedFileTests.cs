@@ -93,6 +93,14 @@ public sealed class DamagedFileTests : IDisposable
         AssertRefused(Open(("a.ogg", file)), "checksum");
     }
 
+    [Fact]
+    public void A_cover_that_a_converter_has_put_into_an_ogg_file_as_a_film_is_passed_over()
+    {
+        byte[] cover = [.. "OggS"u8, 0, 2, .. new byte[8], 1, .. new byte[11], 1, 42, 0x80, .. "theora"u8, .. new byte[35]];
+        BinaryPrimitives.WriteUInt32LittleEndian(cover.AsSpan(22), OggEnd.Checksum(cover));
+        Assert.Equal(ToneFrames, AudioAssets.Decoders[".ogg"]([.. cover, .. Tone(".ogg")]).Frames);
+    }
+
     [Theory]
     [InlineData(24, "0000007F", "content is damaged")]
     [InlineData(20, "0000007F0000007F", "length is impossible")]
