@@ -178,6 +178,15 @@ public sealed class EffectTests : AudioTest
     }
 
     [Fact]
+    public void An_echo_is_heard_without_settings()
+    {
+        Add("shot", Tone(500, 0.2f));
+        Play("shot").AddEchoEffect();
+        Run(0.5f);
+        Assert.InRange(Run(0.2f).Peak, 0.2f, 1);
+    }
+
+    [Fact]
     public void The_echo_of_a_short_sound_dies_away_after_its_play_has_ended()
     {
         Add("shot", Tone(Bed, 0.2f));

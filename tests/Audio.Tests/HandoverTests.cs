@@ -24,7 +24,8 @@ public sealed class HandoverTests : AudioTest
         DefaultPlaybackGroup group = Group(limit: 1);
         int starts = 0, updates = 0, ends = 0;
         IAudioEchoFilterProxy? echo = null;
-        IAudioPlayer play = NuvoAudio.Play("wind", group).Result.SetVolume(0.5f).SetPitch(0.5f).AddEchoEffect(proxy => echo = proxy);
+        IAudioPlayer play = NuvoAudio.Play("wind", group).Result.SetVolume(0.5f).SetPitch(0.5f)
+            .AddEchoEffect(proxy => (echo, proxy.delay, proxy.wetMix) = (proxy, 0, 0));
         play.OnStart(_ => starts++).OnUpdate(_ => updates++).OnEnd(_ => ends++).AsBGM().AsDominator();
         echo!.dryMix = 0.5f;
 

@@ -339,7 +339,8 @@ public sealed class PlaybackTests : AudioTest
         Action[] calls =
         [
             () => play.SetVolume(bad), () => play.SetVolume(1, bad), () => play.SetPitch(bad), () => play.SetDelay(bad),
-            () => play.SetScheduledEndTime(bad), () => play.AudioSource!.panStereo = bad, () => play.AddEchoEffect(echo => echo.dryMix = bad),
+            () => play.SetScheduledEndTime(bad), () => play.AudioSource!.panStereo = bad,
+            () => play.AddEchoEffect(echo => (echo.wetMix, echo.dryMix) = (0, bad)),
             () => NuvoAudio.SetVolume(bad), () => NuvoAudio.SetVolume(NuvoAudioType.SFX, bad), () => NuvoAudio.SetPitch(bad),
             () => NuvoAudio.Play("quiet", bad), () => NuvoAudio.Play("quiet", new Vector3(bad, 0, 0)), () => Play("quiet").Stop(bad),
             () => NuvoAudio.SetEffect(Effect.ResetLowPass(bad)), () => NuvoAudio.SetEffect(Effect.Custom("Main", bad)),

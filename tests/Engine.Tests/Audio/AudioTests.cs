@@ -195,6 +195,7 @@ public sealed class AudioTests
             [typeof(LowPassFilter), typeof(HighPassFilter), typeof(DistortionFilter), typeof(EchoFilter), typeof(ChorusFilter), typeof(ReverbFilter)];
         foreach (Type filter in filters)
             emitter.SceneObject.Add(filter);
+        emitter.SceneObject.Get<EchoFilter>()!.WetMix = 0;
         host.Step(0.1f);
         Assert.Equal(0.5f, Peak(host), 3);
         var pass = emitter.SceneObject.Get<LowPassFilter>()!;
