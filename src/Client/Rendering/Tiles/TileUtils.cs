@@ -28,7 +28,7 @@ public static class TileUtils
         return ray.At((ray.Origin.Y - height) / descent);
     }
 
-    /// <summary>Where the rays through the viewport's corners meet a horizontal plane.</summary>
+    /// <summary>Where the rays through the viewport's corners meet a horizontal plane or, towards the horizon and the sky, the far plane.</summary>
     public static Vector3[] GetCornersByRay(Camera theCamera, float height)
     {
         var corners = new Vector3[4];
@@ -60,7 +60,11 @@ public static class TileUtils
     internal static void GetCornersByRay(Camera camera, float height, Span<Vector3> corners)
     {
         for (int i = 0; i < 4; i++)
-            corners[i] = GetPointAtHeight(camera.PointRay(new(i % 2, 1 - i / 2)), height);
+        {
+            Ray ray = camera.PointRay(new(i % 2, 1 - i / 2));
+            Vector3 end = ray.At(camera.Far / Vector3.Dot(ray.Direction, camera.Transform.Forward));
+            corners[i] = ray.Origin.Y > height == end.Y > height ? end : GetPointAtHeight(ray, height);
+        }
     }
 
     // The cast alone would saturate to int.MaxValue.
