@@ -26,7 +26,8 @@ internal sealed class ShadowVolume(float baseHeight, float thickness)
         Vector3 position = view.Transform.Position;
         // A view from high above shows more ground without coming near the horizon.
         maxDistance = Math.Max(maxDistance, 4 * (position.Y - baseHeight));
-        bool looksDown = CornerRay(view, 1).Hits(bottom, out float reach) && reach <= maxDistance;
+        bool looksDown = CornerRay(view, 1).Hits(bottom, out float left) && CornerRay(view, 3).Hits(bottom, out float right)
+            && Math.Max(left, right) <= maxDistance;
         for (int corner = 0; corner < 4; corner++)
         {
             Ray ray = CornerRay(view, corner);
@@ -34,8 +35,8 @@ internal sealed class ShadowVolume(float baseHeight, float thickness)
             bool isUpper = corner % 2 == 1;
             if (isUpper && !looksDown)
                 footprint[4 + corner] = footprint[3 + corner] + Unit(ray.Direction with { Y = 0 }) * maxDistance;
-            else if (ray.Hits(bottom, out distance))
-                footprint[4 + corner] = ray.At(distance);
+            else
+                footprint[4 + corner] = ray.At(ray.Hits(bottom, out distance) ? Math.Min(distance, maxDistance) : maxDistance) with { Y = baseHeight };
         }
     }
 

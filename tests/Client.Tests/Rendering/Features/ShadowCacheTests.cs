@@ -204,6 +204,24 @@ public sealed class ShadowCacheTests
     }
 
     [Fact]
+    public void Shadows_stay_while_the_camera_banks()
+    {
+        using var scene = new FeatureScene();
+        Pillar(0, 0);
+        scene.Load<QuonCustomShadowRenderFeature>(Fields.Replace("256", "1024"));
+        scene.AddShadowCache().maxShadowDistance = 100;
+        for (float distance = 5; distance < 25; distance++)
+        {
+            scene.Camera.Transform.Position = new(2, 10, -distance);
+            scene.Camera.Transform.LookAt(new(2, 0, 0));
+            scene.Camera.Transform.Angles = scene.Camera.Transform.Angles with { Z = 45 };
+            scene.Host.Step();
+            scene.Draw();
+            scene.AssertGround(Shadowed, 2, 0);
+        }
+    }
+
+    [Fact]
     public void A_camera_high_above_the_ground_shows_all_shadows()
     {
         using var scene = new FeatureScene();
