@@ -241,6 +241,20 @@ public sealed class AbilityTests
     }
 
     [Fact]
+    public void An_entity_keeps_its_own_ability_when_an_effect_grants_it_for_one_run()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        entity.Grant(AbilityAsset("flee"));
+        GameplayEffectAsset panic = EffectAsset("panic", EffectsDurationPolicy.Infinite);
+        panic.GrantedAbilities = [new() { AbilityAsset = AbilityAsset("flee"), RemovePolicy = GrantedAbilityRemovePolicy.WhenEnd }];
+        entity.ApplyGameplayEffectToSelf(GameplayEffectCache.GetOrCreate(panic));
+        Assert.True(entity.TryActivateAbility("flee"));
+        entity.TryEndAbility("flee");
+        Assert.True(entity.AbilityContainer.HasAbility("flee"));
+    }
+
+    [Fact]
     public void An_ability_that_is_granted_again_forgets_the_former_effect()
     {
         using var host = new HeadlessHost();

@@ -81,6 +81,18 @@ public sealed class BundleTests
         Assert.Equal(2, host.Entries.Count);
     }
 
+    [Theory]
+    [InlineData("bear")]
+    [InlineData("wolf")]
+    public void A_bare_name_means_the_file_beside_the_one_that_refers_to_it(string folder)
+    {
+        using var host = new HeadlessHost();
+        string look = $$"""{ "type": "{{typeof(Everything).FullName}}", "fields": { "File": "@skin.txt" } }""";
+        Bundle bundle = Bundle.Open(Content.Write(Folders.Temporary, "a.bundle",
+            ("bear/skin.txt", "bear"), ("bear/look.data", look), ("wolf/skin.txt", "wolf"), ("wolf/look.data", look)))!;
+        Assert.Equal(folder, bundle.Load<Everything>(folder + "/look.data")!.File.Text);
+    }
+
     [Fact]
     public void References_resolve_across_bundles_and_become_null_on_unload()
     {
