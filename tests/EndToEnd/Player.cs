@@ -26,7 +26,7 @@ internal sealed class Player : IDisposable
         start.Environment.Remove("WAYLAND_DISPLAY");
         start.Environment.Remove("SDL_VIDEO_DRIVER");
         var client = new Client(start);
-        window = Do("search", "--sync", "--name", title).Split('\n')[0];
+        window = Do("search", "--sync", "--onlyvisible", "--name", title).Split('\n')[0];
         Do("windowfocus", "--sync", window);
         return client;
     }
