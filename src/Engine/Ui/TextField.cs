@@ -27,12 +27,12 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         get => text;
         set
         {
-            // A handler may lengthen what the player is typing, who then goes on behind it.
-            bool isAtEnd = caret == text.Length && anchor == caret;
+            // The caret goes behind the new text, unless the player is editing in the middle.
+            bool isInside = IsEditing && (caret < text.Length || anchor < caret);
             text = value ?? "";
-            caret = CaretMovement.Within(text, isAtEnd ? text.Length : caret);
-            anchor = CaretMovement.Within(text, isAtEnd ? text.Length : anchor);
-            ShowText(IsEditing ? caret : -1);
+            caret = CaretMovement.Within(text, isInside ? caret : text.Length);
+            anchor = CaretMovement.Within(text, isInside ? anchor : text.Length);
+            ShowText(IsEditing && !isInside ? caret : -1);
         }
     }
 
@@ -83,12 +83,19 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     /// <summary>Whether the player ended the last editing with Enter.</summary>
     public bool WasConfirmed { get; private set; }
 
-    /// <summary>Gives the field the keyboard focus, with the caret where it was.</summary>
+    /// <summary>Gives the field the keyboard focus. The caret is where the player left it, or behind a text that was set since.</summary>
     public void Focus()
     {
-        if (!CanInteract())
+        if (IsEditing || !CanInteract())
             return;
         Begin();
+        ShowText(caret);
+    }
+
+    /// <summary>Selects the whole text, so that typing replaces it.</summary>
+    public void SelectAll()
+    {
+        (anchor, caret) = (0, text.Length);
         ShowText(caret);
     }
 
@@ -233,7 +240,6 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         Pointers.Field = this;
         WasConfirmed = false;
         Pointers.Input.TypingArea = AreaOnScreen();
-        ShowText(-1);
     }
 
     private void Stop()
@@ -283,8 +289,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
                 Leave();
                 break;
             case Key.A when command:
-                (anchor, caret) = (0, text.Length);
-                ShowText(caret);
+                SelectAll();
                 break;
             case Key.C or Key.X when command && from < to:
                 input.Clipboard = text[from..to];

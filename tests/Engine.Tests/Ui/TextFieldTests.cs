@@ -455,6 +455,25 @@ public sealed class TextFieldTests
     }
 
     [Fact]
+    public void A_dialog_that_opens_again_with_another_name_has_the_caret_behind_it()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 30);
+        field.Text = "Bob";
+        field.Focus();
+        Strike(ui, "Left Enter");
+        field.Text = "Alexander";
+        field.Focus();
+        ui.Host.Type("!");
+        ui.Host.Step();
+        Assert.Equal("Alexander!", field.Text);
+        field.SelectAll();
+        ui.Host.Type("Ann");
+        ui.Host.Step();
+        Assert.Equal("Ann", field.Text);
+    }
+
+    [Fact]
     public void Text_typed_before_a_click_in_a_slow_frame_reaches_the_field_that_had_the_focus()
     {
         using var ui = new UiScene();
