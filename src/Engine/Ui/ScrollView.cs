@@ -31,7 +31,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
     /// <summary>Whether the content can be pulled past its ends, from where it springs back.</summary>
     public bool Overshoot { get; set; } = true;
 
-    /// <summary>The normalized scroll position: 0 at the left and bottom, 1 at the right and top.</summary>
+    /// <summary>The normalized scroll position: 0 at the left and bottom, 1 at the right and top; (0, 1) while everything fits.</summary>
     [NotStored]
     public Vector2 Position
     {
@@ -94,6 +94,9 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
     {
         if (Content == null)
             return false;
+        // Touchpads report a little movement on the other axis, too.
+        if (Horizontal != Vertical)
+            turned = Math.Abs(turned.X) > Math.Abs(turned.Y) ? new(turned.X, 0) : new(0, turned.Y);
         // A vertical wheel also scrolls a view that only scrolls horizontally, unless it is a row of a page that the wheel scrolls.
         if (Horizontal && !Vertical && turned.X == 0 && Transform.Parent?.SceneObject.GetAbove<ScrollView>() is not { HidesRows: true })
             turned = new(turned.Y, 0);

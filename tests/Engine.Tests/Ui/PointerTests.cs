@@ -298,7 +298,8 @@ public sealed class PointerTests
         (row.Horizontal, row.Vertical, pictures.SizeDifference) = (true, false, new(300, 100));
         ui.Host.Step();
         ui.MoveTo(UiScene.Middle(scroll));
-        Module<InputState>.Current.TurnWheel(new(0, -1));
+        // Touchpads report a little movement on the other axis, too.
+        Module<InputState>.Current.TurnWheel(new(-0.1f, -1));
         ui.Host.Step(frames: 60);
         Assert.Equal((rowMoves, pageMoves), (MathF.Round(pictures.AnchoredPosition.X), MathF.Round(page.AnchoredPosition.Y)));
     }
@@ -312,10 +313,10 @@ public sealed class PointerTests
         AddScroll(ui, 50, pages);
         ui.Host.Step();
         ui.MoveTo(UiScene.Middle(pager));
-        Module<InputState>.Current.TurnWheel(new(0, -1));
+        Module<InputState>.Current.TurnWheel(new(-0.1f, -1));
         ui.Host.Step(frames: 60);
         Assert.Equal(0, pages.AnchoredPosition.X);
-        Module<InputState>.Current.TurnWheel(new(-1, 0));
+        Module<InputState>.Current.TurnWheel(new(-1, -0.1f));
         ui.Host.Step(frames: 60);
         Assert.Equal(-60, pages.AnchoredPosition.X, 0.5f);
     }
