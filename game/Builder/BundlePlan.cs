@@ -1,12 +1,16 @@
 using BrennAsset;
 using Engine.Hosting;
 using QUON.Resource;
+using SkiaSharp;
 
 namespace Builder;
 
 /// <summary>Assigns each source file a bundle and an address, and finds the dependencies between the bundles.</summary>
 public sealed class BundlePlan
 {
+    // Average sizes, and the limit of a bundle that could be two.
+    private const int JoinedSize = 450_000, PartSize = 2_000_000, MaxSize = 8_000_000;
+
     private static readonly HashSet<string> shaderParts = [".shader", ".shadervariants", ".vert", ".frag", ".glsl"];
 
     private static readonly HashSet<ResourceType> textKinds = [ResourceType.BinaryData, ResourceType.ScriptObject, ResourceType.Video];
@@ -18,7 +22,7 @@ public sealed class BundlePlan
     private readonly List<SourceFile> files;
     private readonly Dictionary<string, PlannedBundle> byName = [];
     private readonly Dictionary<SourceFile, PlannedBundle> byFile = [];
-    private readonly Dictionary<string, string> groupNames = [];
+    private readonly Dictionary<string, (string? Name, long Size)> groups = [];
     private readonly References references;
     private readonly HashSet<SourceFile> referenced;
     private readonly List<string> warnings;
@@ -35,7 +39,7 @@ public sealed class BundlePlan
         referenced = [.. files.SelectMany(references.Of)];
         ILookup<SourceFile, string> users = FindUsers();
         // Those to which no other refers come first: a bundle has the name and the rules of its first file.
-        foreach (SourceFile file in files.OrderBy(referenced.Contains))
+        foreach (SourceFile file in files.OrderBy(file => references.Of(file).Count == 0).ThenBy(referenced.Contains))
             Place(file, ruleOf[file], users[file]);
         JoinSmall();
         FindNeeds();
@@ -96,11 +100,12 @@ public sealed class BundlePlan
     }
 
     /// <summary>
-    /// Players download one bundle after another. So neighbours that need almost the same files are joined to bundles of about a megabyte. Of those that other
-    /// files refer to, only ones that need equally many files are: they can't need each other, so no bundles result that do and have to be merged.
+    /// Players download one bundle after another, so neighbours that need almost the same files are joined. Of those that other files refer to, only ones that
+    /// need equally many files are: others may need each other, and such bundles would have to be merged.
     /// </summary>
     private void JoinSmall()
     {
+        Dictionary<SourceFile, long> weights = files.ToDictionary(file => file, Weight);
         var all = byName.Values.Where(bundle => bundle.Rule.Alone == null && !bundle.IsRaw && bundle.Name != shaders && bundle.Name != texts)
             .Select(bundle => (Bundle: bundle, Used: bundle.Files.SelectMany(WithReferenced).ToHashSet()));
         foreach (var alike in all.ToLookup(one => (referenced.Contains(one.Bundle.Files[0]) ? one.Used.Count : 0, one.Bundle.Rule.Shipping)))
@@ -110,8 +115,7 @@ public sealed class BundlePlan
             foreach (var (bundle, used) in alike.OrderBy(one => one.Bundle.Name, StringComparer.Ordinal))
             {
                 different.SymmetricExceptWith(used);
-                // Where one begins depends on two neighbours alone, so a new file changes few of them. The hash is a number below a megabyte.
-                if (joined == null || Convert.ToInt32(HashUtility.StringMD5(bundle.Name)[..5], 16) < different.Sum(file => file.Size) / 2)
+                if (joined == null || IsStart(bundle.Name, different.Sum(file => weights[file]) / 2, JoinedSize))
                     joined = bundle;
                 else
                     Merge(bundle, joined);
@@ -119,6 +123,13 @@ public sealed class BundlePlan
             }
         }
     }
+
+    /// <summary>A file's length. An image counts for at least a 32nd of its memory: a plain one is small in the package only.</summary>
+    private static long Weight(SourceFile file) =>
+        file.Extension is ".png" or ".jpg" or ".jpeg" ? Math.Max(file.Size, SKBitmap.DecodeBounds(file.Read()).BytesSize64 / 32) : file.Size;
+
+    /// <summary>Whether a new bundle starts here. Only names and sizes decide, so a new file changes none but the bundles around it.</summary>
+    private static bool IsStart(string name, long size, int averageSize) => Convert.ToUInt32(HashUtility.StringMD5(name)[..8], 16) % averageSize < size;
 
     private void Merge(PlannedBundle bundle, PlannedBundle into)
     {
@@ -166,8 +177,11 @@ public sealed class BundlePlan
         if (rule.Alone == false)
             return file.Folder;
         string group = $"{rule.Shipping} {(rule.Alone == true ? file.Path : string.Join('|', users.Order(StringComparer.Ordinal)))}";
-        if (!groupNames.TryGetValue(group, out string? name))
-            groupNames.Add(group, name = file.Path);
+        var (name, size) = groups.GetValueOrDefault(group);
+        // A changed file costs players its whole bundle, so files that refer to no others are spread over several.
+        if (name == null || references.Of(file).Count == 0 && (size + file.Size > MaxSize || IsStart(file.Path, file.Size, PartSize)))
+            (name, size) = (file.Path, 0);
+        groups[group] = (name, size + file.Size);
         return name;
     }
 

@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Text.Json;
 using BrennAsset;
 using Builder;
 using QUON.Common;
@@ -106,15 +107,28 @@ public sealed class BuilderTests : IDisposable
         string ShortName(int id) => manifest.BundleList[id].BundleName.Replace("main_assets_brennassets_scriptobject_", "").Replace(".bundle", "");
     }
 
-    [Fact]
-    public void Small_files_share_bundles_that_a_new_file_hardly_changes()
+    [Theory]
+    [InlineData("Texture/tile{0:000}.png")]
+    [InlineData("Texture/tile{0:000}.png", "Scene/town.scene")]
+    public void Bundles_are_neither_tiny_nor_huge_and_a_new_file_hardly_changes_them(string tile, string? user = null)
     {
         using var packages = new GamePackages { BundlesFolders = false };
+        List<string> tiles = [];
         for (int i = 0; i < 400; i++)
-            packages.Add($"{Assets}Texture/icon{i:000}.png", new byte[20_000]);
-        packages.Add(Assets + "Texture/map.png", new byte[2_000_000]).Add(Assets + "Texture/sky.png", new byte[2_000_000]);
-        Assert.InRange(packages.Build().Main.Manifest.BundleList.Count, 2 + 4, 2 + 16);
-        Assert.InRange(packages.Add(Assets + "Texture/icon200b.png", new byte[20_000]).Build("1.0.1").Main.Written, 1, 2);
+            Add(2 * i);
+        PackageManifest manifest = packages.Build().Main.Manifest;
+        Assert.InRange(manifest.BundleList.Count, 10, 150);
+        Assert.InRange(manifest.BundleList.Max(bundle => bundle.FileSize), 0, 8_100_000);
+        Add(401);
+        Assert.InRange(packages.Build("1.0.1").Main.Written, 1, 3);
+
+        void Add(int number)
+        {
+            tiles.Add("@Assets/BrennAssets/" + string.Format(tile, number));
+            packages.Add(Assets + string.Format(tile, number), new byte[100_000]);
+            if (user != null)
+                packages.Add(Assets + user, JsonSerializer.Serialize(tiles));
+        }
     }
 
     [Fact]

@@ -3,6 +3,7 @@ using Engine.Assets;
 using Engine.Hosting;
 using Engine.Scene;
 using QUON.Resource;
+using SkiaSharp;
 using varn;
 
 namespace Client.Tests.Resources;
@@ -256,10 +257,16 @@ public sealed class LoadingTests : IDisposable
         using var packages = new GamePackages { BundlesFolders = false };
         packages.Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""").Add("Corvo/bundles.json", """[{ "path": "", "builtIn": true }]""");
         const string drawing = """{ "components": [{ "type": "DrawnMesh", "fields": { "SharedMaterial": "@COLOR.material" } }] }""";
-        // Only files that are worth a download of their own get a bundle.
+        // A plain image is small in the package only.
+        using var image = new SKBitmap(2048, 2048);
+        byte[] file = image.Encode(SKEncodedImageFormat.Png, 100).ToArray();
         foreach (var (path, color) in new[] { (released, "sand"), (staying, "water") })
+        {
             packages.Add("Main/Assets/BrennAssets/" + path, string.Format(form, drawing.Replace("COLOR", color)))
-                .Add($"Main/Assets/BrennAssets/Material/{color}.material", """{ "shader": "Stage/Lit" }""" + new string(' ', 1 << 20));
+                .Add($"Main/Assets/BrennAssets/Material/{color}.material", $$"""{ "shader": "Stage/Lit", "values": { "_MainTex": "@{{color}}.png" } }""")
+                .Add($"Main/Assets/BrennAssets/Texture/{color}.png", file);
+        }
+
         packages.Build();
         using HeadlessHost host = packages.Start();
         Load(staying);
