@@ -46,7 +46,7 @@ public sealed class UserTests
         Assert.Equal(["5 Eve", "77 Ann"], found!.Select(pair => $"{pair.Key} {pair.Value.userName}").Order());
         Assert.Single(DetailRequests(kit));
         Assert.Null(kit.Run(Users.GetUserInfoByIdAsync([])));
-        Assert.Null(kit.Run(Users.GetUserInfoReq(true, ["nobody else"])));
+        Assert.Null(kit.Run(Users.GetUserInfoReq(true, ["nobody"])));
         Assert.Contains(kit.Host.Entries, entry => entry.Text.Contains("count = 0!"));
     }
 
@@ -95,20 +95,26 @@ public sealed class UserTests
     }
 
     [Fact]
-    public void After_an_unreadable_reply_lookups_ask_again_but_not_in_every_frame()
+    public void Lookups_in_every_frame_request_an_unknown_user_every_two_seconds()
     {
         using Kit kit = StartedKit();
         kit.Services.Users.Traffic.Answer = "<html>";
-        for (int frame = 0; frame < 50; frame++)
-        {
-            Users.GetUserNameById("77");
-            Thread.Sleep(5);
-            kit.Host.Step();
-        }
-
+        // Time stands still meanwhile, however slow the reply is.
+        Assert.True(SpinWait.SpinUntil(() => LookUp(seconds: 0) && kit.Host.Entries.Any(entry => entry.Kind == LogKind.Exception), 30_000));
+        LookUp(seconds: 1.9f);
+        LookUp(seconds: 0.2f);
+        kit.Host.WaitUntil(() => HttpHelper.CURR_HTTP_COUNT == 0);
         Assert.Single(DetailRequests(kit));
+
         kit.Services.Users.Traffic.Answer = null;
         kit.Host.WaitUntil(() => Users.GetUserNameById("77") == "Ann");
+
+        bool LookUp(float seconds)
+        {
+            Users.GetUserNameById("77");
+            kit.Host.Step(seconds);
+            return true;
+        }
     }
 
     [Fact]

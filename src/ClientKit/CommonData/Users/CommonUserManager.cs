@@ -13,11 +13,12 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
     /// <summary>The callbacks that receive fetched users, by package name.</summary>
     public readonly Dictionary<string, Action<List<UserInfo>>> OnUpdateUserHander = [];
 
-    private const float RetrySeconds = 2;
+    private const float LookupRetrySeconds = 2;
     private const string NoUserId = "find user by id,userId is null!";
 
     private readonly Dictionary<string, UserInfo> cache = [];
     private readonly HashSet<string> requesting = [];
+    private readonly Dictionary<string, float> nextLookupRequests = [];
     private Dictionary<string, int> destroyedAccounts = [];
 
     public void InitWithUser(UserInfo? userInfo)
@@ -220,15 +221,9 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         }
         finally
         {
-            AllowAgain(wanted).Forget();
+            // Not before the callbacks have run: one that looks up a user whom the service left out would start the next request.
+            requesting.ExceptWith(wanted);
         }
-    }
-
-    // Games look names up in every frame. Users whom the service doesn't know, or can't answer for, would cause a request each time.
-    private async Task AllowAgain(string[] userIds)
-    {
-        await Await.RealSeconds(RetrySeconds);
-        requesting.ExceptWith(userIds);
     }
 
     public string GetUserNameById(string? id) => GetUserInfoById4UI(id, containsAlliance: false)?.userName ?? "";
@@ -285,7 +280,13 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
             return cached;
         if (CommonDataDBManager.Instance.GetUserData(userId) is not { } stored)
         {
-            missing = Missing.Everything;
+            // Games look names up every frame. A user whom the service doesn't know, or can't answer for, would cause a request each time.
+            if (nextLookupRequests.GetValueOrDefault(userId) <= Time.UnscaledNow)
+            {
+                missing = Missing.Everything;
+                nextLookupRequests[userId] = Time.UnscaledNow + LookupRetrySeconds;
+            }
+
             return new UserInfo(userId);
         }
 
