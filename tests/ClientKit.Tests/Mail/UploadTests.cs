@@ -43,30 +43,27 @@ public sealed class UploadTests : MailFixture
     }
 
     [Fact]
-    public void The_requested_days_log_is_uploaded_before_old_logs_are_deleted()
+    public void A_login_deletes_old_logs_and_the_requested_days_log_is_uploaded()
     {
         Host.UtcNow = new DateTime(2024, 2, 1, 12, 0, 0, DateTimeKind.Utc);
+        string folder = Directory.CreateDirectory(Kit.Persistent + "/42s.mail.cache").FullName;
+        string old = LogFile("old", TimeSpan.FromDays(16)), requested = LogFile("requested", TimeSpan.FromDays(16) - TimeSpan.FromHours(1));
         Init();
-        string old = LogFile("old", TimeSpan.FromDays(16)), kept = LogFile("kept", TimeSpan.FromDays(16) - TimeSpan.FromHours(1));
-        ConfigManager.getConfig().logUploadDate = 20231231;
-        ORVKMailSDKLog.UploadLogFile();
-        Assert.False(File.Exists(old));
+        Assert.Equal((false, true), (File.Exists(old), File.Exists(requested)));
 
-        string requested = LogFile("requested", TimeSpan.FromDays(31));
-        ConfigManager.getConfig().logUploadDate = 20240101;
+        ConfigManager.getConfig().logUploadDate = 20240116;
         Task.Run(ORVKMailSDKLog.UploadLogFile).Wait();
-        Assert.Equal([false, true], new[] { requested, kept }.Select(File.Exists));
         Host.WaitUntil(() => Logged("upload log file success"));
         Upload upload = Assert.Single(Assets.Uploads);
-        Assert.Equal("20240101Upload.zip", upload.FileName);
-        Assert.Equal("extra= moduleType=commondata purposeType=debug mediaType=log day=20240101", Fields(upload));
+        Assert.Equal("20240116Upload.zip", upload.FileName);
+        Assert.Equal("extra= moduleType=commondata purposeType=debug mediaType=log day=20240116", Fields(upload));
         using var zip = new ZipArchive(new MemoryStream(upload.Bytes));
         Assert.Equal("MailSDKLog_requested.txt", Assert.Single(zip.Entries).FullName);
         Assert.Equal("requested", new StreamReader(zip.Entries[0].Open()).ReadToEnd());
 
         string LogFile(string name, TimeSpan age)
         {
-            string path = $"{Kit.Persistent}/42s.mail.cache/MailSDKLog_{name}.txt";
+            string path = $"{folder}/MailSDKLog_{name}.txt";
             File.WriteAllText(path, name);
             File.SetCreationTimeUtc(path, Host.UtcNow - age);
             File.SetLastWriteTimeUtc(path, Host.UtcNow - age);

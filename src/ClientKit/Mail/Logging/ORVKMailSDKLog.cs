@@ -99,10 +99,11 @@ public static class ORVKMailSDKLog
 
     public static void SetWriteFileLog(bool bWrite) => WRITE_FILELOG = bWrite;
 
-    /// <summary>Starts writing to the current player's log file, beginning with the lines logged so far.</summary>
+    /// <summary>Starts writing to the current player's log file, beginning with the lines logged so far, and deletes the player's old log files.</summary>
     public static void handleStart()
     {
         logDir = PlayerFolder();
+        LogArchive.DeleteOlderThan(logDir, LOG_DELETE_DAYS);
         file.Start(LogArchive.FileOf(logDir, logDate ??= Today));
     }
 
@@ -130,14 +131,12 @@ public static class ORVKMailSDKLog
 
     public static void ReturnDotLogFormat(DotLogFormat record) => spareRecords.Enqueue(record);
 
-    /// <summary>If the remote settings name a day, uploads that day's log file. Then deletes old ones.</summary>
+    /// <summary>If the remote settings name a day, uploads that day's log file.</summary>
     internal static void UploadLogFile()
     {
         long date = ConfigManager.getConfig().GetUploadLogDate();
-        string folder = logDir ??= PlayerFolder();
         if (date >= FirstUploadDate)
-            LogArchive.Upload(folder, date.ToString(CultureInfo.InvariantCulture));
-        LogArchive.DeleteOlderThan(folder, LOG_DELETE_DAYS);
+            LogArchive.Upload(logDir ??= PlayerFolder(), date.ToString(CultureInfo.InvariantCulture));
     }
 
     internal static void Reset()
