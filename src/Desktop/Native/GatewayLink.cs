@@ -49,7 +49,7 @@ internal sealed class GatewayLink : IDisposable
             using var lost = CancellationTokenSource.CreateLinkedTokenSource(ended.Token);
             try
             {
-                // Without an answer to its pings within that time, the connection counts as lost: another network, a laptop that slept.
+                // Ends the connection when a ping stays unanswered. After a change of network, it would look open for many minutes.
                 using var socket = new ClientWebSocket { Options = { KeepAliveTimeout = TimeSpan.FromSeconds(20) } };
                 lost.CancelAfter(handshakeTimeout);
                 await socket.ConnectAsync(url, lost.Token);
@@ -59,7 +59,7 @@ internal sealed class GatewayLink : IDisposable
             catch (Exception e)
             {
                 if (!ended.IsCancellationRequested)
-                    Log.Warning($"Lost the connection to {url.Authority}, reconnecting: {e.Message}");
+                    Log.Warning($"Lost the connection to {url.Authority}, reconnecting: {e.GetBaseException().Message}");
             }
 
             // The receive loop or the heartbeat loop has ended; stop the other one.

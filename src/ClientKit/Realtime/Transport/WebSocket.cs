@@ -16,6 +16,7 @@ public class WebSocket : IWebSocket
     private const int ReceiveSize = 8192;
     private const float CloseTimeoutSeconds = 5;
     private const float HandshakeTimeoutSeconds = 30;
+    // Ends the connection when a ping stays unanswered. After a change of network, it would look open for many minutes.
     private const int KeepAliveTimeoutSeconds = 20;
 
     // Guards socket, sendQueue and isSendTaskRunning.
