@@ -11,8 +11,8 @@ public static partial class Secrets
     private const RegexOptions Options = RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.Singleline;
 
     /// <summary>
-    /// Masks the values of JSON members and URL parameters whose name ends in token, password, pwd, secret, authorization or cookie, also in JSON
-    /// inside a JSON string, and the password before a URL's host. Null returns an empty string.
+    /// Masks the values of JSON members, URL parameters and form fields whose name ends in token, password, pwd, secret, authorization or cookie,
+    /// also in JSON inside a JSON string, and the password before a URL's host. Null returns an empty string.
     /// </summary>
     public static string Mask(string? text)
     {

@@ -16,6 +16,7 @@ public sealed class SecretTests
     [InlineData("""{"token":"cut off""", """{"token":"***""")]
     [InlineData("""{"link":"app://x?id=1&accessToken=a.b&c=2#token=d"} https://h/?pwd=e f""",
         """{"link":"app://x?id=1&accessToken=***&c=2#token=***"} https://h/?pwd=*** f""")]
+    [InlineData("access_token=s3cret&user.password=s3cret&monkey=1&key=5", "access_token=***&user.password=***&monkey=1&key=5")]
     [InlineData("""{"tokenTimeout":5,"message":"the token","code":"a token"}""", """{"tokenTimeout":5,"message":"the token","code":"a token"}""")]
     [InlineData("""{\u0022token\u0022:\u0022s3cret\u0022,"b":1}""", """{\u0022token\u0022:\u0022***\u0022,"b":1}""")]
     [InlineData("""{"a":"{\u0022pwd\u0022:\u0022s3\\\u0022cret\\\\\u0022,\u0022b\u0022:1}"}""", """{"a":"{\u0022pwd\u0022:\u0022***\u0022,\u0022b\u0022:1}"}""")]
