@@ -86,10 +86,6 @@ public sealed class MailService : IService
 
     public void PushUpdate(long roleId, params string[] mailIds) => Push(roleId, new { type = "mail", @event = "mail-update", param = mailIds });
 
-    /// <summary>Asks the local store to fetch the mails that changed at or after <paramref name="fromTime"/>.</summary>
-    public void PushGlobal(long roleId, long fromTime, int serverId = 1) =>
-        Push(roleId, new { type = "mail", @event = "mail-global", s = fromTime, serverId });
-
     public void PushRedPoint(long roleId)
     {
         ILookup<int, MailRecord> byType = Mailbox(roleId).Mails.Where(mail => mail.IsInInbox).ToLookup(mail => mail.MailType);

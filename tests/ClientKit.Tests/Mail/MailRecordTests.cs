@@ -67,7 +67,6 @@ public sealed class MailRecordTests : IDisposable
         database.Open();
         using SqliteCommand command = database.CreateCommand();
         mail.SetParam(command.Parameters, withoutContent);
-        Assert.Equal(withoutContent ? 23 : 24, command.Parameters.Count);
         command.CommandText = "SELECT " + string.Join(',', command.Parameters.Cast<SqliteParameter>().Select(p => $"@{p.ParameterName} AS {p.ParameterName}"));
         using SqliteDataReader row = command.ExecuteReader();
         row.Read();

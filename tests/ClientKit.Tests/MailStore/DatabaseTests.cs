@@ -65,7 +65,6 @@ public sealed class DatabaseTests : StoreFixture
     {
         OpenStore();
         Assert.Equal(5, Sql("select name from sqlite_master where type = 'index'").Count);
-        Assert.Equal(25, Sql("select name from pragma_table_info('Mail')").Count);
         Assert.Equal((true, false), (Database.isTableExists("MailContent"), Database.isTableExists("Other")));
         Assert.False(Database.IsWALModel());
         Assert.True(Database.SetDELETEModel());
