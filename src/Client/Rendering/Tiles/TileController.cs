@@ -228,11 +228,9 @@ public sealed class TileController : StageBehaviour
 
     private IntRect CalcViewGrids(Camera camera, int tileSize)
     {
-        Span<Vector3> corners = stackalloc Vector3[4];
-        TileUtils.GetCornersByRay(camera, mTerrainHeight, corners);
-        // 64 bits: near the horizon the corners can be further apart than an int holds.
+        // 64 bits: with a distant far plane the corners can be further apart than an int holds.
         long minX = long.MaxValue, minY = long.MaxValue, maxX = long.MinValue, maxY = long.MinValue;
-        foreach (Vector3 corner in corners)
+        foreach (Vector3 corner in TileUtils.GetGroundInView(camera, mTerrainHeight, stackalloc Vector3[12]))
         {
             Int2 tile = TileUtils.WorldPosToTileIdx(corner, tileSize);
             minX = Math.Min(minX, tile.X);

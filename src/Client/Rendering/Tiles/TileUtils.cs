@@ -28,11 +28,12 @@ public static class TileUtils
         return ray.At((ray.Origin.Y - height) / descent);
     }
 
-    /// <summary>Where the rays through the viewport's corners meet a horizontal plane or, towards the horizon and the sky, the far plane.</summary>
+    /// <summary>Where the rays through the viewport's corners meet a horizontal plane.</summary>
     public static Vector3[] GetCornersByRay(Camera theCamera, float height)
     {
         var corners = new Vector3[4];
-        GetCornersByRay(theCamera, height, corners);
+        for (int i = 0; i < 4; i++)
+            corners[i] = GetPointAtHeight(CornerRay(theCamera, i), height);
         return corners;
     }
 
@@ -57,15 +58,25 @@ public static class TileUtils
         return true;
     }
 
-    internal static void GetCornersByRay(Camera camera, float height, Span<Vector3> corners)
+    /// <summary>
+    /// Returns points whose bounding rectangle holds all ground in view: <see cref="GetCornersByRay"/> or, when the far plane ends the view
+    /// before the ground does, the corners of the whole frustum. The buffer takes 12 points.
+    /// </summary>
+    internal static ReadOnlySpan<Vector3> GetGroundInView(Camera camera, float height, Span<Vector3> buffer)
     {
+        bool reachesFar = false;
         for (int i = 0; i < 4; i++)
         {
-            Ray ray = camera.PointRay(new(i % 2, 1 - i / 2));
+            Ray ray = CornerRay(camera, i);
             Vector3 end = ray.At(camera.Far / Vector3.Dot(ray.Direction, camera.Transform.Forward));
-            corners[i] = ray.Origin.Y > height == end.Y > height ? end : GetPointAtHeight(ray, height);
+            (buffer[i], buffer[4 + i], buffer[8 + i]) = (GetPointAtHeight(ray, height), ray.Origin, end);
+            reachesFar |= (ray.Origin.Y > height) == (end.Y > height);
         }
+
+        return reachesFar ? buffer[4..] : buffer[..4];
     }
+
+    private static Ray CornerRay(Camera camera, int corner) => camera.PointRay(new(corner % 2, 1 - corner / 2));
 
     // The cast alone would saturate to int.MaxValue.
     private static int Truncate(float value) => float.IsPositiveInfinity(value) ? int.MinValue : (int)value;

@@ -35,6 +35,24 @@ public sealed class TileControllerTests
         Assert.Equal(new IntRect(first, first, size, size), map.Near.mViewRect);
     }
 
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(-30, 0)]
+    [InlineData(20, 45)]
+    public void Ornaments_are_drawn_up_to_the_far_plane_when_the_horizon_is_in_view(float pitch, float bank)
+    {
+        using var map = new OrnamentMap([.. Enumerable.Range(0, 6400).Select(static i => At(i % 80 * 10 - 400, i / 80 * 10 - 400))]);
+        map.Camera.Far = 300;
+        map.Camera.Transform.Angles = new(pitch, 30, bank);
+        map.Settle();
+        HashSet<Vector3> drawn = [.. map.Drawn().Select(static ornament => ornament.Matrix.Position)];
+        var frustum = new Plane[6];
+        (map.Camera.Projection * map.Camera.View).FrustumPlanes(frustum);
+        HashSet<Vector3> seen = [.. map.Near.mRenderNodesDic.Values.Select(static node => node.mPos).Where(place => TileUtils.IsPointInFrustum(place, frustum))];
+        Assert.NotEmpty(seen);
+        Assert.Subset(drawn, seen);
+    }
+
     [Fact]
     public void The_view_is_evaluated_only_when_the_camera_or_the_window_shape_changes()
     {

@@ -213,7 +213,7 @@ public sealed class TileCullingTests
                 return [];
             int level = height < FarHeight ? 0 : 1;
             Int2 TileOf(Vector3 point) => TileUtils.WorldPosToTileIdx(point, map.Controller.mLodDataSettings[level].mTileSize);
-            Int2[] corners = [.. TileUtils.GetCornersByRay(map.Camera, 0).Select(TileOf)];
+            Int2[] corners = [.. TileUtils.GetGroundInView(map.Camera, 0, new Vector3[12]).ToArray().Select(TileOf)];
             Int2 min = new(corners.Min(static c => c.X) - 1, corners.Min(static c => c.Y) - 1);
             Int2 max = new(corners.Max(static c => c.X), corners.Max(static c => c.Y));
             return from record in levels[level]

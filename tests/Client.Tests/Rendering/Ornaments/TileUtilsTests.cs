@@ -30,15 +30,6 @@ public sealed class TileUtilsTests
         AssertNear([new(0, 1, 10_000)], [TileUtils.GetPointAtHeight(new(Vector3.UnitY, Vector3.UnitZ), 0)]);
     }
 
-    [Fact]
-    public void A_view_of_the_horizon_reaches_to_the_far_plane()
-    {
-        using var host = new HeadlessHost(new() { Width = 100, Height = 100 });
-        var camera = new SceneObject("Camera").Add<Camera>();
-        (camera.FieldOfView, camera.Far, camera.Transform.Position) = (90, 500, new(0, 10, 0));
-        AssertNear([new(-500, 510, 500), new(500, 510, 500), new(-10, 0, 10), new(10, 0, 10)], TileUtils.GetCornersByRay(camera, 0));
-    }
-
     [Theory]
     [InlineData(1.1f, true)]
     [InlineData(1, false)]
