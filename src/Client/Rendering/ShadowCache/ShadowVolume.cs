@@ -26,8 +26,7 @@ internal sealed class ShadowVolume(float baseHeight, float thickness)
         Vector3 position = view.Transform.Position;
         // A view from high above shows more ground without coming near the horizon.
         maxDistance = Math.Max(maxDistance, 4 * (position.Y - baseHeight));
-        bool looksDown = CornerRay(view, 1).Hits(bottom, out float left) && CornerRay(view, 3).Hits(bottom, out float right)
-            && Math.Max(left, right) <= maxDistance;
+        bool looksDown = CornerRay(view, 1).Hits(bottom, out float reach) && reach <= maxDistance;
         for (int corner = 0; corner < 4; corner++)
         {
             Ray ray = CornerRay(view, corner);
@@ -35,8 +34,8 @@ internal sealed class ShadowVolume(float baseHeight, float thickness)
             bool isUpper = corner % 2 == 1;
             if (isUpper && !looksDown)
                 footprint[4 + corner] = footprint[3 + corner] + Unit(ray.Direction with { Y = 0 }) * maxDistance;
-            else
-                footprint[4 + corner] = ray.At(ray.Hits(bottom, out distance) ? Math.Min(distance, maxDistance) : maxDistance) with { Y = baseHeight };
+            else if (ray.Hits(bottom, out distance))
+                footprint[4 + corner] = ray.At(distance);
         }
     }
 
@@ -81,7 +80,14 @@ internal sealed class ShadowVolume(float baseHeight, float thickness)
         return Vector3.Distance(fitted[4], fitted[5]) * Vector3.Distance(fitted[4], fitted[6]) / Area(footprint) > maxAreaRatio;
     }
 
-    private static Ray CornerRay(Camera view, int corner) => view.PointRay(new(corner / 2, corner % 2));
+    /// <summary>The ray through a corner of the view or, when the view is banked, of the upright rectangle around it.</summary>
+    private static Ray CornerRay(Camera view, int corner)
+    {
+        (float sin, float cos) = MathF.SinCos(view.Transform.Angles.Z * MathF.PI / 180);
+        float x = view.Aspect * MathF.Abs(cos) + MathF.Abs(sin), y = MathF.Abs(cos) + view.Aspect * MathF.Abs(sin);
+        (x, y) = (corner / 2 == 0 ? -x : x, corner % 2 == 0 ? -y : y);
+        return view.PointRay(new(0.5f + (x * cos + y * sin) / view.Aspect / 2, 0.5f + (y * cos - x * sin) / 2));
+    }
 
     private static float Area(Vector3[] corners) =>
         (Vector3.Distance(corners[5], corners[7]) + Vector3.Distance(corners[4], corners[6]))

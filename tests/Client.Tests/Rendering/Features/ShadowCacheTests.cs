@@ -335,7 +335,7 @@ public sealed class ShadowCacheTests
             else
                 view.Position = new(Between(-500, 500), Between(2, 80), Between(-500, 500));
             if (kind >= 8)
-                view.Angles = new(kind < 12 ? oddPitches[random.Next(oddPitches.Length)] : Between(-15, 90), Between(0, 360), 0);
+                view.Angles = new(kind < 12 ? oddPitches[random.Next(oddPitches.Length)] : Between(-15, 90), Between(0, 360), kind % 2 * Between(-180, 180));
             scene.Host.Step();
 
             Matrix4 toShadow = cache.shadowCam!.Projection * cache.shadowCam.View;
