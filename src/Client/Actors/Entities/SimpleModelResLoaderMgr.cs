@@ -17,6 +17,8 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
     private readonly Dictionary<string, SceneObjectPool> pools = [];
     private readonly Dictionary<string, int> referenceCounts = [];
     private readonly Dictionary<string, List<ModelCallback>> waiting = [];
+    // The same callbacks, because searching the lists would take long when a game requests thousands of models at once.
+    private readonly HashSet<(string Key, ModelCallback Callback)> waitingSet = [];
     private readonly List<string> uselessKeys = [];
     private readonly List<string> delayedKeys = [];
     private readonly List<string> dueKeys = [];
@@ -42,7 +44,7 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         uselessKeys.Remove(resKey);
         AddRef(resKey);
         List<ModelCallback> callbacks = GetCallBackList(resKey, autoCreate: true)!;
-        if (!callbacks.Contains(instanceSucBack))
+        if (waitingSet.Add((resKey, instanceSucBack)))
             callbacks.Add(instanceSucBack);
         if (!requests.ContainsKey(resKey))
             StartLoad(resKey, resourceType, aSync);
@@ -64,7 +66,8 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
             EngineObject.Destroy(sceneObj);
         }
 
-        GetCallBackList(resKey)?.Remove(instanceSucBack);
+        if (waitingSet.Remove((resKey, instanceSucBack)))
+            GetCallBackList(resKey)!.Remove(instanceSucBack);
         if (ReduceRef(resKey) == 0 && !uselessKeys.Contains(resKey))
             uselessKeys.Add(resKey);
     }
@@ -109,6 +112,7 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         {
             ModelCallback callback = callbacks[i];
             callbacks.RemoveAt(i);
+            waitingSet.Remove((resKey, callback));
             Callbacks.Run(callback, TakeInstance(resKey));
         }
 
