@@ -18,9 +18,11 @@ public sealed class CharacterTests
     {
         using var game = new GameActors();
         CharacterInstance hero = game.Spawn(Look());
-        hero.root.Add<Light>();
+        hero.root.Add<Unit>().Character = hero;
+        _ = new SceneObject("name", hero.tran);
         ActorManager.Instance.RemoveInstance(hero);
-        Assert.Null(game.Spawn(Look()).root.Get<Light>());
+        CharacterInstance next = game.Spawn(Look());
+        Assert.Equal((null, 1, true), (next.root.Get<Unit>(), next.tran.ChildCount, next.IsResReady()));
     }
 
     [Fact]
@@ -291,5 +293,13 @@ public sealed class CharacterTests
     private sealed class Disguise : StageBehaviour
     {
         protected override void OnStarted() => Armor(SceneObject).Enabled = false;
+    }
+
+    /// <summary>Returns its character when it ends, as tidy scripts do.</summary>
+    private sealed class Unit : StageBehaviour
+    {
+        public CharacterInstance? Character { get; set; }
+
+        protected override void OnDestroyed() => ActorManager.Instance.RemoveInstance(Character);
     }
 }

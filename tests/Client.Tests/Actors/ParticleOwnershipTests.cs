@@ -1,4 +1,5 @@
 using Engine.Particles;
+using Engine.Rendering;
 using Engine.Scene;
 using QUON.Common;
 using QUON.Resource;
@@ -126,6 +127,15 @@ public sealed class ParticleOwnershipTests : IDisposable
         game.Step(1, frames: 2);
         Assert.Empty(game.Manager.GetParticleList(EParticleType.Other));
         AssertUnused("fire");
+    }
+
+    [Fact]
+    public void What_the_game_adds_to_an_effect_goes_with_it()
+    {
+        ParticleInstance effect = game.Loaded("fire");
+        effect.root.Add<Light>();
+        game.Manager.AddCache(effect);
+        Assert.Null(Rent("fire").root.Get<Light>());
     }
 
     [Fact]

@@ -32,8 +32,8 @@ public class ActorManager : Singleton<ActorManager>
     }
 
     /// <summary>
-    /// Clears an actor and pools it; the caller must drop its reference. Components that were added to it are destroyed, but objects below it stay:
-    /// take them away yourself. False for null and for an actor that is pooled already.
+    /// Clears an actor and pools it; the caller must drop its reference. Components and objects that were added to its holder are destroyed.
+    /// False for null and for an actor that is pooled already.
     /// </summary>
     public bool RemoveInstance(ActorInstance? actorInstance)
     {
@@ -41,13 +41,6 @@ public class ActorManager : Singleton<ActorManager>
             return false;
         actorInstance.ClearActorFx();
         actorInstance.Clear();
-        // They would go on in the next character on this holder.
-        foreach (Component added in actorInstance.root.GetAll<Component>())
-        {
-            if (added != actorInstance && added is not Transform)
-                EngineObject.Destroy(added);
-        }
-
         actorInstance.root.Layer = LayerUtils.DefaultLayer;
         ComponentPool.Instance.Return(actorInstance);
         return true;

@@ -10,6 +10,7 @@ public class ComponentPool : Singleton<ComponentPool>
 
     private readonly Dictionary<Type, ComponentCache> cachesByType = [];
     private readonly List<ComponentCache> caches = [];
+    private readonly List<Component> found = [];
 
     /// <summary>Rents a component on an inactive object. The caller places and activates it, and returns it with <see cref="AddToCache"/>.</summary>
     public T? GetStageBehaviour<T>() where T : Component
@@ -30,12 +31,20 @@ public class ComponentPool : Singleton<ComponentPool>
             cache.DoAdd(instance);
     }
 
-    /// <summary>Returns a component, or destroys its object when the pool doesn't take it, as after <see cref="Clear"/>.</summary>
+    /// <summary>
+    /// Returns a component, or destroys its object when the pool doesn't take it, as after <see cref="Clear"/>, or when the game has added components or
+    /// children, which would go on with the next owner.
+    /// </summary>
     internal void Return(Component instance)
     {
-        AddToCache(instance);
-        if (instance != null && !IsCached(instance))
-            EngineObject.Destroy(instance.SceneObject);
+        instance.SceneObject.GetAllBelow(found, inactive: true);
+        // The component itself and its transform.
+        if (found.Count == 2)
+            AddToCache(instance);
+        if (instance == null || IsCached(instance))
+            return;
+        instance.SceneObject.Recycle();
+        EngineObject.Destroy(instance.SceneObject);
     }
 
     /// <summary>Sets how many components of a type are kept and how fast the surplus is culled. Ignored once the type has a pool.</summary>
