@@ -149,14 +149,18 @@ public sealed class LifeTests
         AssertNextLifeIsFresh(entity);
     }
 
-    [Fact]
-    public void The_next_owner_can_prepare_an_entity_in_the_frame_of_its_death()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_next_owner_can_prepare_an_entity_in_the_frame_of_its_death(bool isHiddenFirst)
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
+        entity.SceneObject.Active = !isHiddenFirst;
         entity.SceneObject.Recycle();
-        // As its pool does when it hands it out.
-        entity.SceneObject.Recycle();
+        entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 100));
+        // Its pool hands it out.
+        entity.SceneObject.BeginLife();
         entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 5));
         entity.SceneObject.Active = true;
         Assert.Equal(15, entity.Current("ATK"));

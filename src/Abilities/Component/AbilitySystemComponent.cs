@@ -9,9 +9,8 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 {
     [Stored] private AbilitySystemComponentPreset? preset;
 
-    // The frame in which the entity was last switched off, and whose it was then.
-    private int offFrame = -1;
-    private Lease<SceneObject> lastOwner;
+    // The frame in which the entity was last switched off, and the life of its object that ended then.
+    private int offFrame = -1, life;
 
     /// <summary>True while a recorded fight is replayed: effects are still added and removed, but don't change this entity's attributes.</summary>
     public bool IsReplay;
@@ -42,16 +41,16 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     /// <summary>
     /// True for the rest of the frame in which the entity was switched off. The blow that killed it often brings more effects, which must not reach its next
-    /// life. Once its pool has given it to its next owner, or after <see cref="Init"/>, game code may prepare it.
+    /// life. Once its pool has handed it out, or after <see cref="Init"/>, game code may prepare it.
     /// </summary>
-    internal bool IsDying => IsDisabled && offFrame == Time.Frame && !lastOwner.IsOver;
+    internal bool IsDying => IsDisabled && offFrame == Time.Frame && (this == null || SceneObject.Life == life);
 
     public void SetPreset(AbilitySystemComponentPreset ascPreset) => preset = ascPreset;
 
     /// <summary>
     /// Sets the level, replaces the fixed tags, and adds attribute sets and abilities; null arguments are skipped. A pooled entity keeps the
-    /// attributes and abilities that it already has. Call this first if you prepare it while it is still switched off: in the frame of its death it rejects
-    /// effects until then.
+    /// attributes and abilities that it already has. Call this first if you prepare it in a pool of your own: in the frame of its death it rejects effects
+    /// until then.
     /// </summary>
     public void Init(GameplayTag[]? baseTags, Type[]? attrSetTypes, AbilityAsset[]? baseAbilities, int level)
     {
@@ -85,7 +84,6 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     {
         IsDisabled = true;
         offFrame = Time.Frame;
-        lastOwner = new(SceneObject);
         LifeNumber++;
         AttributeSetContainer.Disable();
         AbilityContainer.CancelAllAbilities();
@@ -130,7 +128,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     public GameplayEffectSpec? ApplyGameplayEffectTo(GameplayEffect? gameplayEffect, AbilitySystemComponent target, int effectLevel) =>
         gameplayEffect == null ? null : target.GameplayEffectContainer.AddGameplayEffectSpec(this, gameplayEffect, effectLevel);
 
-    /// <summary>Applies an effect with this entity as both source and target. Returns null if it was rejected or was instant.</summary>
+    /// <summary>Applies an effect to this entity itself. Null if it was instant or rejected, and in the frame in which the entity was switched off.</summary>
     public GameplayEffectSpec? ApplyGameplayEffectToSelf(GameplayEffect? gameplayEffect) => ApplyGameplayEffectTo(gameplayEffect, this);
 
     public GameplayEffectSpec? ApplyGameplayEffectToSelf(GameplayEffectSpec gameplayEffectSpec) => ApplyGameplayEffectTo(gameplayEffectSpec, this);
@@ -190,6 +188,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     protected override void OnEnabled()
     {
+        life = SceneObject.Life;
         GameplayAbilitySystem.GAS.Register(this);
         Enable();
     }

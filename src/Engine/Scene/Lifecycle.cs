@@ -61,7 +61,7 @@ internal sealed class Lifecycle(SceneTree tree)
         changed.Add(o);
         if (on)
         {
-            o.Life++;
+            o.BeginLife();
         }
         else
         {

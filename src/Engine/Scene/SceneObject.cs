@@ -56,6 +56,9 @@ public sealed class SceneObject : EngineObject
     /// <summary>True if this object and all its ancestors are active.</summary>
     public bool ActiveInTree { get; internal set; }
 
+    /// <summary>Changes when the object is activated or handed out by a pool. Code that keeps a pooled object across a callback compares it.</summary>
+    public int Life { get; private set; }
+
     /// <summary>The layer (0 to 31) that cameras, lights and physics queries filter by.</summary>
     public int Layer
     {
@@ -228,13 +231,16 @@ public sealed class SceneObject : EngineObject
         return receivers;
     }
 
-    /// <summary>Call when a pool takes the object back or hands it out: hides it and ends every <see cref="Lease{T}"/> to it and its components.</summary>
+    /// <summary>Call when the owner returns the object to its pool: hides it and ends every <see cref="Lease{T}"/> to it and its components.</summary>
     public void Recycle()
     {
         Revision++;
         if (!IsPendingDestroy)
             Active = false;
     }
+
+    /// <summary>Call when a pool hands the object out, so that its next owner can prepare it before activating it.</summary>
+    public void BeginLife() => Life++;
 
     /// <summary>Keeps this object's root, with all its descendants, alive when another scene is loaded.</summary>
     public void KeepAcrossScenes() => Transform.Root.SceneObject.IsKept = true;
@@ -250,7 +256,7 @@ public sealed class SceneObject : EngineObject
 
     internal SceneTree Tree { get; }
 
-    /// <summary>Incremented by <see cref="Recycle"/>.</summary>
+    /// <summary>Incremented whenever the object is returned to a pool.</summary>
     internal int Revision { get; private set; }
 
     internal bool IsKept { get; private set; }
@@ -262,9 +268,6 @@ public sealed class SceneObject : EngineObject
     internal bool IsEnding { get; set; }
 
     internal List<Component> Components => components;
-
-    /// <summary>How often the object has been activated. Pools reuse objects, so code that keeps one across a callback compares this number.</summary>
-    internal int Life { get; set; }
 
     internal bool OwnActive => active;
 

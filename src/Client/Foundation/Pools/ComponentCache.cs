@@ -63,8 +63,7 @@ public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cul
         {
             if (oldest != null && oldest is StageBehaviour behaviour)
             {
-                // From here on it is the next owner's, who may prepare it before showing it.
-                behaviour.SceneObject.Recycle();
+                behaviour.SceneObject.BeginLife();
                 return behaviour;
             }
         }

@@ -47,7 +47,9 @@ public sealed class PoolGroupTests
              "SpawnPool CommonPoolGroup: elsewhere not found in SpawnPool"],
             host.Entries.Select(entry => entry.Text));
 
+        int lastLife = first.SceneObject.Life;
         Assert.Same(first, group.Spawn(template.Transform, Vector3.One, Quaternion.Identity));
+        Assert.NotEqual(lastLife, first.SceneObject.Get<Placed>()!.Life);
         Assert.Equal((Vector3.One, Vector3.Zero), (first.Position, second.Position));
         group.DespawnAll();
         Assert.False(second.SceneObject.Active);
@@ -203,9 +205,12 @@ public sealed class PoolGroupTests
     {
         public object[] Arguments { get; private set; } = [];
 
+        /// <summary>The object's life for which the arguments were meant.</summary>
+        public int Life { get; private set; }
+
         private void SetArg(object[] args)
         {
-            Arguments = args;
+            (Arguments, Life) = (args, SceneObject.Life);
             (Transform.Position, Transform.Rotation) = ((Vector3)args[0], (Quaternion)args[1]);
         }
     }

@@ -29,9 +29,9 @@ public sealed class ScenePoolTests
         Assert.False(first.SceneObject.Active);
 
         EngineObject.DestroyNow(first.SceneObject);
-        var idle = new Lease<Rented>(second);
+        int life = second.SceneObject.Life;
         Assert.Same(second, pool.GetStageBehaviour<Rented>());
-        Assert.True(idle.IsOver);
+        Assert.NotEqual(life, second.SceneObject.Life);
         Assert.Equal(created + 1, Rented.Created);
 
         var stranger = new SceneObject("stranger").Add<NeverRented>();

@@ -69,7 +69,11 @@ public abstract class CopyPool<T> : ObjectPool<T> where T : Component
     }
 
     /// <summary>Calls "SetArg" on all components of the instance and its descendants.</summary>
-    protected override void ItemSetArg(T instance, object?[]? args) => instance.SceneObject.Call("SetArg", args, below: true);
+    protected override void ItemSetArg(T instance, object?[]? args)
+    {
+        instance.SceneObject.BeginLife();
+        instance.SceneObject.Call("SetArg", args, below: true);
+    }
 
     private protected static string WithoutCloneSuffix(string name) => name.Replace(CloneSuffix, "");
 
