@@ -245,7 +245,7 @@ public sealed class CharacterTests
     }
 
     [Fact]
-    public void What_a_script_does_to_its_model_at_the_start_lasts()
+    public void What_a_script_does_to_its_model_lasts()
     {
         using var game = new GameActors();
         var knight = new SimpleActorElementData("knight");
@@ -261,20 +261,28 @@ public sealed class CharacterTests
         Assert.False(Armor(model).Enabled);
     }
 
-    [Theory]
-    [InlineData(true, false)]
-    [InlineData(false, false)]
-    [InlineData(false, true)]
-    public void The_next_character_is_seen_after_one_that_was_hidden(bool atStart, bool atEnd)
+    [Fact]
+    public void The_next_owner_of_a_hidden_model_sees_it_move()
     {
         using var game = new GameActors();
         CharacterInstance hero = game.Spawn(Look());
-        Renderer body = hero.root.GetBelow<Renderer>()!;
-        body.Enabled = atStart;
-        game.Host.Step();
-        body.Enabled = atEnd;
+        SwitchOff(hero.root);
         ActorManager.Instance.RemoveInstance(hero);
-        Assert.True(game.Spawn(Look()).root.GetBelow<Renderer>()!.Enabled);
+        Assert.All(game.Spawn(Look()).root.GetAllBelow<Component>(), part => Assert.True(part.Enabled));
+
+        SimpleEntity soldier = game.SpawnEntity("soldier");
+        SwitchOff(soldier.GetSceneObj()!);
+        SimpleEntity.Destroy(soldier);
+        Assert.All(game.SpawnEntity("soldier").GetSceneObj()!.GetAllBelow<Component>(), part => Assert.True(part.Enabled));
+
+        static void SwitchOff(SceneObject model)
+        {
+            foreach (Component part in model.GetAllBelow<Component>())
+            {
+                if (part is Renderer or Animator or AnimationInstancing)
+                    part.Enabled = false;
+            }
+        }
     }
 
     [Fact]
@@ -290,9 +298,17 @@ public sealed class CharacterTests
 
     private static Renderer Armor(SceneObject model) => model.Transform.Find("armor")!.SceneObject.Get<Renderer>()!;
 
+    /// <summary>Hides a part once, as scripts do that choose the level of detail.</summary>
     private sealed class Disguise : StageBehaviour
     {
-        protected override void OnStarted() => Armor(SceneObject).Enabled = false;
+        private bool isDone;
+
+        protected override void OnFrame()
+        {
+            if (!isDone)
+                Armor(SceneObject).Enabled = false;
+            isDone = true;
+        }
     }
 
     /// <summary>Returns its character when it ends, as tidy scripts do.</summary>

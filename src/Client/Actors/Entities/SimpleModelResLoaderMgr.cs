@@ -202,7 +202,7 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
     {
         if (GetPool(key) is not { } pool)
             return null;
-        if (pool.GetFromCache() is { } idle)
+        if (PooledModel.Track(pool.GetFromCache()) is { } idle)
             return idle;
         instantiatedThisFrame++;
         return PooledModel.Track(pool.Instantiate());

@@ -14,14 +14,19 @@ internal sealed class PooledModel : StageBehaviour
     private readonly List<Action> restore = [];
     private readonly HashSet<Transform> guests = [];
 
-    // Renderers and animators. Games hide a character, or stop its animator when it dies, and return it like that.
-    private readonly List<Component> shown = [];
+    // Those that are enabled on a new clone.
+    private readonly List<Renderer> renderers = [];
 
-    /// <summary>Call with every clone that is handed out; only the first call records anything.</summary>
+    /// <summary>Call with every clone that is handed out, once it is active.</summary>
     public static SceneObject? Track(SceneObject? clone)
     {
-        if (clone != null && clone.Get<PooledModel>() is null)
+        if (clone == null)
+            return null;
+        if (clone.Get<PooledModel>() is not { } model)
             clone.Add<PooledModel>().Record();
+        // Only its last owner can have hidden all of it. While anything is visible, the rest may have been hidden by scripts.
+        else if (!model.renderers.Exists(static renderer => renderer.IsActive))
+            model.renderers.ForEach(static renderer => renderer.OrNull()?.Enabled = true);
         return clone;
     }
 
@@ -41,16 +46,9 @@ internal sealed class PooledModel : StageBehaviour
     /// <summary>Call with whatever is attached to a model. What still hangs there when the model is returned waits, hidden, until it is used again.</summary>
     public void AddGuest(Transform guest) => guests.Add(guest);
 
-    // A script of the game on the model may have hidden a part for good. Without one, only the owner can have hidden it.
-    protected override void OnStarted()
-    {
-        if (SceneObject.GetAllBelow<StageBehaviour>(inactive: true).Any(script => script.GetType().Assembly != GetType().Assembly))
-            shown.RemoveAll(static part => !part.Enabled);
-    }
-
     private void Record()
     {
-        shown.AddRange(SceneObject.GetAllBelow<Component>(inactive: true).Where(static part => part is Renderer or Animator && part.Enabled));
+        renderers.AddRange(SceneObject.GetAllBelow<Renderer>(inactive: true).Where(static renderer => renderer.Enabled));
         var (position, rotation, scale) = (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale);
         restore.Add(() => (Transform.LocalPosition, Transform.LocalRotation, Transform.LocalScale) = (position, rotation, scale));
         Keep(static (Transform part) => part.SceneObject.Layer, static (part, layer) => part.SceneObject.Layer = layer);
@@ -61,8 +59,9 @@ internal sealed class PooledModel : StageBehaviour
         });
         Keep(static (DrawnSprite sprite) => sprite.Color, static (sprite, color) => sprite.Color = color);
         Keep(static (DrawnLine line) => (line.StartColor, line.EndColor), static (line, colors) => (line.StartColor, line.EndColor) = colors);
-        Keep(static (Animator animator) => (animator.Controller, animator.Speed, animator.MovesRoot),
-            static (animator, state) => (animator.Controller, animator.Speed, animator.MovesRoot) = state);
+        Keep(static (Animator animator) => (animator.Controller, animator.Speed, animator.MovesRoot, animator.Enabled),
+            static (animator, state) => (animator.Controller, animator.Speed, animator.MovesRoot, animator.Enabled) = state);
+        Keep(static (AnimationInstancing player) => player.Enabled, static (player, isEnabled) => player.Enabled = isEnabled);
     }
 
     private void Keep<TPart, TLook>(Func<TPart, TLook> read, Action<TPart, TLook> write) where TPart : Component
@@ -89,6 +88,5 @@ internal sealed class PooledModel : StageBehaviour
 
         guests.Clear();
         restore.ForEach(static part => part());
-        shown.ForEach(static part => part.OrNull()?.Enabled = true);
     }
 }
