@@ -35,27 +35,19 @@ public sealed class SeamTests : AudioTest
         Assert.InRange(Run(2.5f / pitch, 1f / frameRate).LargestStep, 0, 1.5f * ownStep);
     }
 
-    [Fact]
-    public void A_seamless_loop_that_starts_within_a_wave_makes_no_click()
-    {
-        NuvoAudioClip clip = Tone(Hum, CutLength);
-        clip.StartPosition = 0.0025f;
-        AddSeamless("hum", 0, clip).MulticlipsPlayMode = MulticlipsPlayMode.Single;
-        Play("hum");
-        Assert.InRange(Run(2.5f).LargestStep, 0, 0.02f);
-    }
-
     [Theory]
-    [InlineData(30, 1)]
-    [InlineData(60, 1)]
-    [InlineData(60, 2)]
-    public void A_looped_hum_sounds_like_one_long_tone(int frameRate, float pitch)
+    [InlineData(30, 1, false)]
+    [InlineData(60, 1, false)]
+    [InlineData(60, 2, false)]
+    [InlineData(30, 1, true)]
+    [InlineData(144, 1.3f, true)]
+    public void A_looped_hum_sounds_like_one_long_tone(int frameRate, float pitch, bool isSeamless)
     {
         NuvoAudioClip clip = Tone(Hum, 1.1625f);
         clip.StartPosition = 0.0525f;
         clip.EndPosition = 0.1f;
         AudioEntity entity = Add("hum", clip);
-        entity.Loop = true;
+        (entity.Loop, entity.SeamlessLoop) = (!isSeamless, isSeamless);
         entity.Pitch = pitch;
         Play("hum");
 
@@ -148,14 +140,32 @@ public sealed class SeamTests : AudioTest
     }
 
     [Fact]
-    public void A_loop_that_fades_to_a_stop_is_heard_beyond_its_seam()
+    public void A_seamless_loop_that_fades_to_a_stop_goes_on_beyond_its_seam()
     {
-        AddSeamless("hum", 0.1f, Tone(Hum, 2));
+        // It starts at the crest of a wave.
+        float[] samples = [.. Enumerable.Range(0, 96_000).Select(static i => SoundRig.Amplitude * MathF.Cos(MathF.Tau * Hum * i / 48_000))];
+        var clip = SoundClip.Create("hum", samples.Length, 1, 48_000, streamed: false);
+        clip.Write(samples, 0);
+        AddSeamless("hum", 0.1f, new NuvoAudioClip { AudioClip = clip });
         IAudioPlayer hum = Play("hum");
         Run(1.6f);
         hum.Stop(1);
+        Recording heard = Run(1.1f);
+        Assert.InRange(heard.Between(0.5f, 0.6f).Level(Hum), 0.2f, 0.4f);
+        Assert.InRange(heard.LargestStep, 0, 0.02f);
+        AssertAllReturned();
+    }
+
+    [Fact]
+    public void The_ending_of_a_chained_sound_that_fades_to_a_stop_is_not_repeated()
+    {
+        Add("engine", MulticlipsPlayMode.Chained, Tone(200, 0.3f), Tone(300, 0.3f), Tone(400, 0.3f));
+        IAudioPlayer engine = Play("engine");
         Run(0.5f);
-        Assert.InRange(SettledLevel(Hum), 0.2f, 0.4f);
+        engine.Stop();
+        Run(0.1f);
+        engine.Stop(1);
+        Near(0.2f, Run(1).LastSound);
     }
 
     [Fact]

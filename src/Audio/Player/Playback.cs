@@ -62,6 +62,9 @@ internal sealed class Playback(AudioPlayer player)
 
     private bool IsRepeating => Pref.IsLoop(LoopType.Loop) && Pref.CanLoopIfIsChainedMode();
 
+    // A sound that is cut off at a high level would click.
+    private RangeFade Cut => new(Math.Min(MinFade * sampleRate, (endSample - startSample) / 4), smoothCut);
+
     /// <summary>The music that this one has waited for has just ended.</summary>
     private bool IsAboutToSound =>
         phase == Phase.AwaitingMusic && player.TryGetDecorator(out MusicPlayer? music) && !music.IsWaitingForTransition;
@@ -344,10 +347,12 @@ internal sealed class Playback(AudioPlayer player)
     // The end is first looked for in the frame after the start, so that even an empty clip cannot loop or hand over endlessly within one frame.
     private void WatchEnd()
     {
-        bool handsOver = Pref.CanHandoverToLoop(), isLoopedByGame = Source.Loop && fadeOut <= 0 && !handsOver;
+        bool handsOver = Pref.CanHandoverToLoop();
+        // A seamless loop that continues itself, or a source that game code loops.
+        bool isEndless = handsOver ? Source.Range.Repeats : Source.Loop && fadeOut <= 0;
         double seam = Source.ClockBeforeEnd(fadeOut * sampleRate);
         bool isOver = Source.Repetitions != repetitions || seam <= AudioOutput.Clock + (handsOver ? HandoverAhead : 0);
-        if (Source.IsPlaying && (isLoopedByGame || !isOver))
+        if (Source.IsPlaying && (isEndless || !isOver))
             return;
         phase = Phase.Ending;
         Pref.SeamTime = Source.IsPlaying ? seam : AudioOutput.Clock;
@@ -405,9 +410,9 @@ internal sealed class Playback(AudioPlayer player)
             Source.Range = Source.Range with { Repeats = false };
         else
             ClipVolume.FadeTo(0, fadeTime, ease);
-        // No successor follows any more, so the pass itself goes on until the fade is over.
-        if (ClipVolume.IsFading && Pref.IsLoop(LoopType.SeamlessLoop))
-            Source.Range = Source.Range with { Repeats = true, FadeOut = fadeOut > 0 ? new(MinFade * sampleRate, smoothCut) : Source.Range.FadeOut };
+        // No successor follows any more, so the pass itself repeats until the fade is over.
+        if (ClipVolume.IsFading && !Source.Range.Repeats && Pref.IsLoop(LoopType.SeamlessLoop) && Pref.CanLoopIfIsChainedMode())
+            Source.Range = Source.Range with { Repeats = true, FadeIn = Cut, FadeOut = Cut };
     }
 
     // A stop during the clip's own fade-out lets that fade run on instead of starting another.
@@ -476,20 +481,18 @@ internal sealed class Playback(AudioPlayer player)
     private void SetRange(float firstFadeIn, Ease fadeInEase, Ease fadeOutEase)
     {
         SoundClip sound = Source.Clip!;
-        // A sound that is cut off at a high level would click.
-        var cut = new RangeFade(Math.Min(MinFade * sampleRate, (endSample - startSample) / 4), smoothCut);
-        RangeFade start = startSample > 0 ? cut : default;
-        // A successor that starts within a wave fades in.
+        RangeFade start = startSample > 0 ? Cut : default;
         bool isFollowedByItself = IsRepeating
             ? !(Clip!.FadeIn > 0)
-            : startSample == 0 && Pref.CanHandoverToLoop() && Pref.Entity!.PlayMode == MulticlipsPlayMode.Single;
+            : Pref.CanHandoverToLoop() && !(Clip!.Delay > 0)
+                && Pref.Entity is AudioEntity { PlayMode: MulticlipsPlayMode.Single, RandomFlags: RandomFlag.None };
         bool isEndless = isFollowedByItself && fadeOut <= 0 && sound.CanContinue(endSample, startSample);
         Source.Range = new PlayRange(startSample, sound.Samples - endSample)
         {
-            Repeats = IsRepeating,
+            Repeats = IsRepeating || isEndless,
             FirstFadeIn = firstFadeIn > 0 ? new(firstFadeIn * sampleRate, fadeInEase.Curve()) : start,
             FadeIn = isEndless ? default : Clip!.FadeIn > 0 ? new(Clip.FadeIn * sampleRate, SoundManager.FadeInEase.Curve()) : start,
-            FadeOut = isEndless ? default : fadeOut > MinFade ? new(fadeOut * sampleRate, fadeOutEase.Curve()) : cut,
+            FadeOut = isEndless ? default : fadeOut > MinFade ? new(fadeOut * sampleRate, fadeOutEase.Curve()) : Cut,
         };
     }
 }
