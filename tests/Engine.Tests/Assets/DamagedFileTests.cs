@@ -98,7 +98,7 @@ public sealed class DamagedFileTests : IDisposable
     {
         byte[] cover = [.. "OggS"u8, 0, 2, .. new byte[8], 1, .. new byte[11], 1, 42, 0x80, .. "theora"u8, .. new byte[35]];
         BinaryPrimitives.WriteUInt32LittleEndian(cover.AsSpan(22), OggEnd.Checksum(cover));
-        Assert.Equal(ToneFrames, AudioAssets.Decoders[".ogg"]([.. cover, .. Tone(".ogg")]).Frames);
+        Assert.Equal(ToneFrames, AudioAssets.Decoders[".ogg"]([.. cover, .. Tone(".ogg"), .. cover]).Frames);
     }
 
     [Theory]
