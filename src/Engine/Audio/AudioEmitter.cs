@@ -42,7 +42,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
     /// <summary>The playback rate, from -3 to 3; negative plays backwards. NaN is refused with a warning.</summary>
     public float Pitch { get; set => field = IsNumber(value) ? value : field; } = 1;
 
-    /// <summary>The playback position in seconds.</summary>
+    /// <summary>The playback position in seconds. It advances in steps of about 20 ms, the length of a device's audio buffer.</summary>
     public float Time
     {
         get => clip == null ? 0 : (float)(Position / clip.Frequency);
