@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using BrennAsset;
 using Builder;
 using Content;
@@ -26,6 +27,9 @@ internal sealed class Machine : IDisposable
 
     public static GameContent Content => content.Value;
 
+    /// <summary>The first edition's code.</summary>
+    public static PackageBundle Code => Content.First.Main.Manifest.BundleList.Single(bundle => bundle.BundleName.Contains("outpost_dll"));
+
     public LocalServices Services => game.Services;
 
     /// <summary>Where the client keeps what it downloads.</summary>
@@ -45,6 +49,9 @@ internal sealed class Machine : IDisposable
     /// <summary>Starts the client and leaves it running.</summary>
     public Client StartToStay(params string[] options) => new(game.Client(Data, ["--size", "160x90", .. options]));
 
+    /// <summary>Starts the client in a window that the player can use.</summary>
+    public Client StartFor(Player player) => player.Open(game.Client(Data, ["--size", "640x360"]), "Outpost");
+
     /// <summary>Runs the client and asserts that it reaches the game.</summary>
     public Client Play()
     {
@@ -55,7 +62,7 @@ internal sealed class Machine : IDisposable
     }
 
     /// <summary>Publishes the first edition's resources with changes in their manifest.</summary>
-    public void PublishChanged(Action<PackageManifest> change)
+    public void PublishChanged(Action<PackageManifest> change, bool notify = false)
     {
         const string version = "1.0.9";
         PackageManifest original = Content.First.Main.Manifest;
@@ -73,7 +80,16 @@ internal sealed class Machine : IDisposable
         string file = ManifestFile.NameOf(manifest.PackageName, version) + ".zip";
         Services.Files.Files["android/Main/" + file] = File.ReadAllBytes(Path.Combine(folder, file));
         Services.Versions.Releases.Add(Services.Versions.Published with { Resources = version });
-        Services.Versions.Publish(Services.Versions.Releases.Count - 1, notify: false);
+        Services.Versions.Publish(Services.Versions.Releases.Count - 1, notify);
+    }
+
+    /// <summary>Publishes the first edition's resources with another file as the game's code.</summary>
+    public void PublishCode(byte[] code, bool notify = false)
+    {
+        string hash = Convert.ToHexStringLower(MD5.HashData(code));
+        Services.Files.Files[$"android/Main/{hash}.bytes"] = code;
+        PublishChanged(manifest => manifest.BundleList[manifest.BundleList.IndexOf(Code)] =
+            new PackageBundle { BundleName = Code.BundleName, FileHash = hash, FileSize = code.Length, IsRawFile = true }, notify);
     }
 
     public void Dispose()

@@ -27,9 +27,7 @@ public sealed class UpdateTests
         using var machine = new Machine();
         using Client client = machine.StartToStay();
         client.WaitFor("Outpost 1.0.1");
-        client.WaitFor("newState State_Connected");
-        // The client knows of its connection before the server does.
-        Assert.True(SpinWait.SpinUntil(() => machine.Services.Game.Clients.Count > 0, 60_000));
+        WaitForServer(client, machine);
         machine.Services.Versions.Publish(1, notify: true);
         client.WaitFor($"Outpost {Machine.Content.Second.Main.Version}: A new day");
         client.WaitFor("Fireball 15");
@@ -45,5 +43,25 @@ public sealed class UpdateTests
         client.Terminate();
         client.WaitForEnd();
         Assert.Equal(3, client.Log.AsSpan().Count("GamePlaying ----> OnEnter"));
+    }
+
+    [Fact]
+    public void New_code_published_during_play_asks_the_player_to_restart()
+    {
+        using var machine = new Machine();
+        using var player = new Player();
+        using Client client = machine.StartFor(player);
+        WaitForServer(client, machine);
+        machine.PublishCode([.. File.ReadAllBytes($"{Machine.Content.Server}/android/Main/{Machine.Code.FileHash}.bytes"), 0], notify: true);
+        // The dialog's only button.
+        Assert.True(player.Sees(static screen => screen.GetPixel(280, 198) is { Red: > 200, Green: > 120, Blue: < 130 }), client.Log);
+        Assert.Equal(1, client.Log.AsSpan().Count("GamePlaying ----> OnEnter"));
+    }
+
+    // The client knows of its connection before the server does.
+    private static void WaitForServer(Client client, Machine machine)
+    {
+        client.WaitFor("newState State_Connected");
+        Assert.True(SpinWait.SpinUntil(() => machine.Services.Game.Clients.Count > 0, 60_000));
     }
 }

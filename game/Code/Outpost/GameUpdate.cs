@@ -1,5 +1,4 @@
 using Engine.Application;
-using QUON.Common;
 using QUON.HotUpdate;
 using QUON.Resource;
 using varn;
@@ -11,14 +10,17 @@ public static class GameUpdate
 {
     private static bool isRunning, isRequested;
 
-    /// <summary>Shows the loading screen, runs the client's update, and re-enters the game. A call during an update repeats it afterwards.</summary>
+    /// <summary>
+    /// Shows the loading screen, runs the client's update, and re-enters the game, or asks the player to restart it if its code has changed.
+    /// A call during an update repeats it afterwards.
+    /// </summary>
     public static async void Run()
     {
         isRequested = true;
         if (isRunning)
             return;
         isRunning = true;
-        string code = GameVersion.GetProtoVersion();
+        string[] code = CodeHashes();
         LoadingController.Instance?.Show(false, LoadingController.ELoadingType.StaticUI);
         while (isRequested)
         {
@@ -29,14 +31,14 @@ public static class GameUpdate
             await Await.Until(() => App.LoadPriority == LoadPriority.Low);
         }
 
-        isRunning = false;
-        // The new content may need new code, which takes effect in a new process only.
-        if (GameVersion.GetProtoVersion() != code)
+        if (!CodeHashes().SequenceEqual(code))
         {
-            App.Restart();
+            // Only a new process can load the new code, which the content may need. Until then no other update may enter the game.
+            UpdateUIController.instance!.ShowMessage(UpdateControlState.CC_RestartApp, (Action)App.Restart);
             return;
         }
 
+        isRunning = false;
         // Loaded assets and pooled effects would keep their old version.
         ParticleResMgr.instance.ClearAllUseless();
         ResourceCore.GetInstance().CorvoPackage.ForceUnloadAllAssets();
@@ -51,4 +53,8 @@ public static class GameUpdate
         if (!isRunning)
             HotUpdateManager.Instance.ReCheckVersion();
     }
+
+    /// <summary>The hashes of the game's assemblies in the installed version.</summary>
+    private static string[] CodeHashes() => [.. ResourceCore.GetInstance().MainPackage.GetManifest()!.BundleList
+        .Where(static bundle => bundle.BundleName.EndsWith("_dll.bytes")).Select(static bundle => bundle.FileHash)];
 }
