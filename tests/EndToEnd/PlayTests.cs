@@ -37,6 +37,17 @@ public sealed class PlayTests
         Directory.Delete(folder, recursive: true);
     }
 
+    [Fact]
+    public void The_play_command_lists_the_options_of_the_client()
+    {
+        using var machine = new Machine();
+        using Client client = machine.StartToStay("--help");
+        using var play = new Client(new("bash", [DocPage.Repository + "/play", "--help"]));
+        client.WaitForEnd();
+        play.WaitForEnd();
+        Assert.Equal(client.Log, play.Log);
+    }
+
     private static ProcessStartInfo Play(params string[] options) =>
         new("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quon.Play.dll"), .. options]) { Environment = { ["PLAY_FOLDER"] = playFolder } };
 }
