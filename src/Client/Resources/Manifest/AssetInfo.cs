@@ -22,9 +22,6 @@ public sealed class AssetInfo
 
     public string Address => packageAsset?.Address ?? "";
 
-    /// <summary>The key under which the asset's request is shared.</summary>
-    internal string ProviderKey => AssetPath;
-
     public static AssetInfo CreateAssetInfo(PackageAsset? packageAsset, Type assetType)
     {
         if (packageAsset == null)
