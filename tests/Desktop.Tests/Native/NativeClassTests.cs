@@ -11,5 +11,5 @@ public sealed class NativeClassTests
     [InlineData(typeof(INativeTools), typeof(DeviceTools))]
     [InlineData(typeof(INativePlugin), typeof(DevicePlugin))]
     public void A_desktop_class_has_the_methods_of_the_phone_s(Type phone, Type desktop) =>
-        Assert.Empty(phone.GetMethods().Select(method => method.Name).Except(desktop.GetMethods().Select(method => method.Name)));
+        Assert.Empty(phone.GetMethods().Select(method => method.ToString()).Except(desktop.GetMethods().Select(method => method.ToString())));
 }
