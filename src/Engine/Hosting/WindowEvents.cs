@@ -71,8 +71,7 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
                 world.Input.SetButton(Number(e.button.Button), e.button.down, e.button.clicks);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                float way = e.wheel.direction == SDL_MouseWheelDirection.SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
-                world.Input.TurnWheel(new Vector2(e.wheel.x, e.wheel.y) * way);
+                world.Input.TurnWheel(new(e.wheel.x, e.wheel.y));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
                 HandleFinger(e.tfinger, TouchPhase.Began);

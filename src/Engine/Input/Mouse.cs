@@ -11,7 +11,7 @@ public static class Mouse
     public static Vector2 Position => State.MousePosition;
     /// <summary>The cursor movement since the previous frame, in pixels.</summary>
     public static Vector2 Delta => State.MouseDelta;
-    /// <summary>The wheel movement since the previous frame; positive y is up.</summary>
+    /// <summary>The wheel movement since the previous frame; positive is right and up.</summary>
     public static Vector2 Wheel => State.Wheel;
     /// <summary>Whether a button is down.</summary>
     public static bool Held(int button) => State.Buttons.Held(button);

@@ -99,8 +99,8 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             turned = Math.Abs(turned.X) > Math.Abs(turned.Y) ? new(turned.X, 0) : new(0, turned.Y);
         // A vertical wheel also scrolls a view that only scrolls horizontally, unless it is a row of a page that the wheel scrolls.
         if (Horizontal && !Vertical && turned.X == 0 && Transform.Parent?.SceneObject.GetAbove<ScrollView>() is not { HidesRows: true })
-            turned = new(turned.Y, 0);
-        Vector2 offset = Revealing(new Vector2(turned.X, -turned.Y) * WheelStep);
+            turned = new(-turned.Y, 0);
+        Vector2 offset = Revealing(-turned * WheelStep);
         if (offset == default)
         {
             // At its end a list passes the wheel on to a page around it, but doesn't turn a pager sideways.

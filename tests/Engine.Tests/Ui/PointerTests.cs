@@ -316,7 +316,7 @@ public sealed class PointerTests
         Module<InputState>.Current.TurnWheel(new(-0.1f, -1));
         ui.Host.Step(frames: 60);
         Assert.Equal(0, pages.AnchoredPosition.X);
-        Module<InputState>.Current.TurnWheel(new(-1, -0.1f));
+        Module<InputState>.Current.TurnWheel(new(1, -0.1f));
         ui.Host.Step(frames: 60);
         Assert.Equal(-60, pages.AnchoredPosition.X, 0.5f);
     }
