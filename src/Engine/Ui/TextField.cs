@@ -28,7 +28,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         set
         {
             // The caret goes behind the new text, unless the player is editing in the middle.
-            bool isInside = IsEditing && (caret < text.Length || anchor < caret);
+            bool isInside = IsEditing && Selection.Start < text.Length;
             text = value ?? "";
             caret = CaretMovement.Within(text, isInside ? caret : text.Length);
             anchor = CaretMovement.Within(text, isInside ? anchor : text.Length);
