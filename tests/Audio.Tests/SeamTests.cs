@@ -142,11 +142,7 @@ public sealed class SeamTests : AudioTest
     [Fact]
     public void A_seamless_loop_that_fades_to_a_stop_goes_on_beyond_its_seam()
     {
-        // It starts at the crest of a wave.
-        float[] samples = [.. Enumerable.Range(0, 96_000).Select(static i => SoundRig.Amplitude * MathF.Cos(MathF.Tau * Hum * i / 48_000))];
-        var clip = SoundClip.Create("hum", samples.Length, 1, 48_000, streamed: false);
-        clip.Write(samples, 0);
-        AddSeamless("hum", 0.1f, new NuvoAudioClip { AudioClip = clip });
+        AddSeamless("hum", 0.1f, HumFromCrest(2));
         IAudioPlayer hum = Play("hum");
         Run(1.6f);
         hum.Stop(1);
@@ -154,6 +150,19 @@ public sealed class SeamTests : AudioTest
         Assert.InRange(heard.Between(0.5f, 0.6f).Level(Hum), 0.2f, 0.4f);
         Assert.InRange(heard.LargestStep, 0, 0.02f);
         AssertAllReturned();
+    }
+
+    [Fact]
+    public void A_seamless_loop_of_random_volume_draws_it_for_each_pass_and_makes_no_click()
+    {
+        AudioEntity entity = Add("hum", HumFromCrest(1));
+        entity.SeamlessLoop = true;
+        entity.RandomFlags = RandomFlag.Volume;
+        entity.VolumeRandomRange = 0.5f;
+        Play("hum");
+        Recording heard = Run(3).Between(0.1f, 3);
+        Assert.InRange(heard.LargestStep, 0, 0.02f);
+        Assert.Equal(3, new[] { 0.4f, 1.4f, 2.4f }.Select(start => MathF.Round(heard.Between(start, start + 0.1f).Level(Hum), 2)).Distinct().Count());
     }
 
     [Fact]
@@ -191,6 +200,15 @@ public sealed class SeamTests : AudioTest
         play.Stop(0);
         Run(0.1f);
         AssertAllReturned();
+    }
+
+    /// <summary>A hum that starts and ends at the crest of a wave.</summary>
+    private static NuvoAudioClip HumFromCrest(int seconds)
+    {
+        float[] samples = [.. Enumerable.Range(0, seconds * 48_000).Select(static i => SoundRig.Amplitude * MathF.Cos(MathF.Tau * Hum * i / 48_000))];
+        var clip = SoundClip.Create("hum", samples.Length, 1, 48_000, streamed: false);
+        clip.Write(samples, 0);
+        return new NuvoAudioClip { AudioClip = clip };
     }
 
     private AudioEntity AddHum(Sound sound)

@@ -347,17 +347,16 @@ internal sealed class Playback(AudioPlayer player)
     // The end is first looked for in the frame after the start, so that even an empty clip cannot loop or hand over endlessly within one frame.
     private void WatchEnd()
     {
-        bool handsOver = Pref.CanHandoverToLoop();
-        // A seamless loop that continues itself, or a source that game code loops.
-        bool isEndless = handsOver ? Source.Range.Repeats : Source.Loop && fadeOut <= 0;
+        // A seamless loop whose end continues with its start repeats like a plain one.
+        bool handsOver = Pref.CanHandoverToLoop() && !Source.Range.Repeats, isLoopedByGame = Source.Loop && fadeOut <= 0 && !handsOver;
         double seam = Source.ClockBeforeEnd(fadeOut * sampleRate);
         bool isOver = Source.Repetitions != repetitions || seam <= AudioOutput.Clock + (handsOver ? HandoverAhead : 0);
-        if (Source.IsPlaying && (isEndless || !isOver))
+        if (Source.IsPlaying && (isLoopedByGame || !isOver))
             return;
         phase = Phase.Ending;
         Pref.SeamTime = Source.IsPlaying ? seam : AudioOutput.Clock;
         Source.Loop = false;
-        if (!HandOver(isEnd: false))
+        if (handsOver && !HandOver(isEnd: false))
             return;
         IsFadingOut = fadeOut > 0 && Source.IsPlaying;
         AwaitEnd();
@@ -484,8 +483,7 @@ internal sealed class Playback(AudioPlayer player)
         RangeFade start = startSample > 0 ? Cut : default;
         bool isFollowedByItself = IsRepeating
             ? !(Clip!.FadeIn > 0)
-            : Pref.CanHandoverToLoop() && !(Clip!.Delay > 0)
-                && Pref.Entity is AudioEntity { PlayMode: MulticlipsPlayMode.Single, RandomFlags: RandomFlag.None };
+            : Pref.CanHandoverToLoop() && Pref.Entity!.PlayMode == MulticlipsPlayMode.Single && !(Clip!.Delay > 0);
         bool isEndless = isFollowedByItself && fadeOut <= 0 && sound.CanContinue(endSample, startSample);
         Source.Range = new PlayRange(startSample, sound.Samples - endSample)
         {
