@@ -166,6 +166,20 @@ public sealed class SeamTests : AudioTest
     }
 
     [Fact]
+    public void A_seamless_loop_of_random_pitch_draws_it_for_each_pass()
+    {
+        AudioEntity entity = Add("shot", Tone(1000, 0.5f));
+        entity.SeamlessLoop = true;
+        entity.RandomFlags = RandomFlag.Pitch;
+        entity.PitchRandomRange = 0.4f;
+        Play("shot");
+        Recording heard = Run(3);
+        int[] waves = [.. new[] { 0.2f, 1.2f, 2.2f }.Select(start => heard.Between(start, start + 0.1f).Samples).Select(
+            static samples => samples.Zip(samples[1..]).Count(static pair => pair.First < 0 && pair.Second >= 0))];
+        Assert.True(waves.Distinct().Count() > 1, string.Join(" ", waves));
+    }
+
+    [Fact]
     public void The_ending_of_a_chained_sound_that_fades_to_a_stop_is_not_repeated()
     {
         Add("engine", MulticlipsPlayMode.Chained, Tone(200, 0.3f), Tone(300, 0.3f), Tone(400, 0.3f));

@@ -487,7 +487,8 @@ internal sealed class Playback(AudioPlayer player)
         bool isEndless = isFollowedByItself && fadeOut <= 0 && sound.CanContinue(endSample, startSample);
         Source.Range = new PlayRange(startSample, sound.Samples - endSample)
         {
-            Repeats = IsRepeating || isEndless,
+            // Successors each draw a random pitch of their own.
+            Repeats = IsRepeating || isEndless && Pref.Entity is AudioEntity entity && !entity.RandomFlags.Contains(RandomFlag.Pitch),
             FirstFadeIn = firstFadeIn > 0 ? new(firstFadeIn * sampleRate, fadeInEase.Curve()) : start,
             FadeIn = isEndless ? default : Clip!.FadeIn > 0 ? new(Clip.FadeIn * sampleRate, SoundManager.FadeInEase.Curve()) : start,
             FadeOut = isEndless ? default : fadeOut > MinFade ? new(fadeOut * sampleRate, fadeOutEase.Curve()) : Cut,
