@@ -41,7 +41,7 @@ public sealed class MatrixBuffer
             return;
         long right = (long)view.X + view.Width, top = (long)view.Y + view.Height;
 
-        // A view that reaches the horizon spans billions of cells.
+        // With a distant far plane, the view spans millions of cells.
         if ((long)view.Width * view.Height > tiles.Count)
         {
             foreach (Int2 index in tiles.Keys)

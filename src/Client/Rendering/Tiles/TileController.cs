@@ -228,22 +228,13 @@ public sealed class TileController : StageBehaviour
 
     private IntRect CalcViewGrids(Camera camera, int tileSize)
     {
-        // 64 bits: with a distant far plane the corners can be further apart than an int holds.
-        long minX = long.MaxValue, minY = long.MaxValue, maxX = long.MinValue, maxY = long.MinValue;
-        foreach (Vector3 corner in TileUtils.GetGroundInView(camera, mTerrainHeight, stackalloc Vector3[12]))
-        {
-            Int2 tile = TileUtils.WorldPosToTileIdx(corner, tileSize);
-            minX = Math.Min(minX, tile.X);
-            minY = Math.Min(minY, tile.Y);
-            maxX = Math.Max(maxX, tile.X);
-            maxY = Math.Max(maxY, tile.Y);
-        }
-
+        (Vector3 min, Vector3 max) = TileUtils.GetGroundInView(camera, mTerrainHeight);
+        Int2 first = TileUtils.WorldPosToTileIdx(min, tileSize), last = TileUtils.WorldPosToTileIdx(max, tileSize);
         return new(
-            int.CreateSaturating(minX - mViewExtend),
-            int.CreateSaturating(minY - mViewExtend),
-            Math.Max(1, int.CreateSaturating(maxX - minX + 2L * mViewExtend)),
-            Math.Max(1, int.CreateSaturating(maxY - minY + 2L * mViewExtend)));
+            first.X - mViewExtend,
+            first.Y - mViewExtend,
+            Math.Max(1, last.X - first.X + 2 * mViewExtend),
+            Math.Max(1, last.Y - first.Y + 2 * mViewExtend));
     }
 
     /// <summary>One level of detail.</summary>

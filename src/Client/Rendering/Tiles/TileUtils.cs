@@ -59,21 +59,25 @@ public static class TileUtils
     }
 
     /// <summary>
-    /// Returns points whose bounding rectangle holds all ground in view: <see cref="GetCornersByRay"/> or, when the far plane ends the view
-    /// before the ground does, the corners of the whole frustum. The buffer takes 12 points.
+    /// Returns the bounds of the ground in view: those of <see cref="GetCornersByRay"/> or, when the far plane ends the view before the ground
+    /// does, those of the whole frustum.
     /// </summary>
-    internal static ReadOnlySpan<Vector3> GetGroundInView(Camera camera, float height, Span<Vector3> buffer)
+    internal static (Vector3 Min, Vector3 Max) GetGroundInView(Camera camera, float height)
     {
+        Span<Vector3> points = stackalloc Vector3[12];
         bool reachesFar = false;
         for (int i = 0; i < 4; i++)
         {
             Ray ray = CornerRay(camera, i);
             Vector3 end = ray.At(camera.Far / Vector3.Dot(ray.Direction, camera.Transform.Forward));
-            (buffer[i], buffer[4 + i], buffer[8 + i]) = (GetPointAtHeight(ray, height), ray.Origin, end);
+            (points[i], points[4 + i], points[8 + i]) = (GetPointAtHeight(ray, height), ray.Origin, end);
             reachesFar |= (ray.Origin.Y > height) == (end.Y > height);
         }
 
-        return reachesFar ? buffer[4..] : buffer[..4];
+        Vector3 min = new(float.MaxValue), max = -min;
+        foreach (Vector3 point in reachesFar ? points[4..] : points[..4])
+            (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
+        return (min, max);
     }
 
     private static Ray CornerRay(Camera camera, int corner) => camera.PointRay(new(corner % 2, 1 - corner / 2));

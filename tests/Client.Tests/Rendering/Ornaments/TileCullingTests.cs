@@ -213,9 +213,8 @@ public sealed class TileCullingTests
                 return [];
             int level = height < FarHeight ? 0 : 1;
             Int2 TileOf(Vector3 point) => TileUtils.WorldPosToTileIdx(point, map.Controller.mLodDataSettings[level].mTileSize);
-            Int2[] corners = [.. TileUtils.GetGroundInView(map.Camera, 0, new Vector3[12]).ToArray().Select(TileOf)];
-            Int2 min = new(corners.Min(static c => c.X) - 1, corners.Min(static c => c.Y) - 1);
-            Int2 max = new(corners.Max(static c => c.X), corners.Max(static c => c.Y));
+            (Vector3 low, Vector3 high) = TileUtils.GetGroundInView(map.Camera, 0);
+            Int2 min = new(TileOf(low).X - 1, TileOf(low).Y - 1), max = TileOf(high);
             return from record in levels[level]
                    let tile = TileOf(record.pos)
                    where tile.X >= min.X && tile.X <= max.X && tile.Y >= min.Y && tile.Y <= max.Y
