@@ -93,6 +93,22 @@ public sealed class AttachmentTests : IDisposable
     }
 
     [Fact]
+    public void A_flame_burns_on_the_next_sword_even_without_an_attach_point()
+    {
+        CharacterInstance hero = game.Spawn(Look());
+        Transform flame = new SceneObject("flame").Transform;
+        for (int i = 0; i < 2; i++)
+        {
+            CharacterInstance sword = game.Spawn(new SimpleActorElementData("sword"));
+            hero.AttachingSth(Hand, sword, Vector3.Zero, Vector3.Zero, autoRemoveActor: true);
+            sword.AttachingSth(flame, Head, Vector3.Zero);
+            Assert.True(flame.SceneObject.ActiveInTree && flame.Parent == sword.tran);
+            hero.UnAttachSth(sword);
+            game.Host.Step();
+        }
+    }
+
+    [Fact]
     public void An_item_handed_to_a_loading_character_keeps_its_size_and_outlives_the_giver()
     {
         CharacterInstance giver = game.Spawn(Look());

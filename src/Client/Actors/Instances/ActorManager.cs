@@ -32,7 +32,8 @@ public class ActorManager : Singleton<ActorManager>
     }
 
     /// <summary>
-    /// Clears an actor and pools it; the caller must drop its reference. Components and objects that were added to its holder are destroyed.
+    /// Clears an actor and pools it; the caller must drop its reference. Components and objects that were added to its holder are destroyed, but not
+    /// what was attached with <see cref="ActorInstance.AttachingSth(Transform, int, Vector3)"/>.
     /// False for null and for an actor that is pooled already.
     /// </summary>
     public bool RemoveInstance(ActorInstance? actorInstance)
@@ -41,6 +42,7 @@ public class ActorManager : Singleton<ActorManager>
             return false;
         actorInstance.ClearActorFx();
         actorInstance.Clear();
+        PooledModel.Reset(actorInstance.root);
         actorInstance.root.Layer = LayerUtils.DefaultLayer;
         ComponentPool.Instance.Return(actorInstance);
         return true;

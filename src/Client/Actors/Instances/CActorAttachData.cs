@@ -80,6 +80,9 @@ public class CActorAttachData
         mAttachTran.SetParent(mParentTran, keepWorld: false);
         mAttachTran.LocalPosition = mOffset;
         mAttachTran.LocalRotation = Rotations.FromEuler(mEuler);
+        // Models without the attach point carry it on the holder, which may be destroyed when its actor is removed.
+        if (mParentTran.SceneObject.Get<ActorInstance>() is not null)
+            ObjectCommon.GetOrAddComponent<PooledModel>(mParentTran.SceneObject);
         mParentTran.SceneObject.GetAbove<PooledModel>(inactive: true)?.AddGuest(mAttachTran);
     }
 
