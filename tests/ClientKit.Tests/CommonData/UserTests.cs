@@ -95,23 +95,28 @@ public sealed class UserTests
     }
 
     [Fact]
-    public void Lookups_in_every_frame_request_an_unknown_user_every_two_seconds()
+    public void Lookups_in_every_frame_retry_unknown_users_together_every_two_seconds()
     {
         using Kit kit = StartedKit();
         kit.Services.Users.Traffic.Answer = "<html>";
-        // Time stands still meanwhile, however slow the reply is.
-        Assert.True(SpinWait.SpinUntil(() => LookUp(seconds: 0) && kit.Host.Entries.Any(entry => entry.Kind == LogKind.Exception), 30_000));
+        // The start has looked up the player.
+        kit.Host.Step(2);
+        // Time stands still meanwhile, however slow the replies are.
+        Assert.True(SpinWait.SpinUntil(() => LookUp(seconds: 0) && kit.Host.Entries.Count(entry => entry.Kind == LogKind.Exception) == 2, 30_000));
         LookUp(seconds: 1.9f);
         LookUp(seconds: 0.2f);
         kit.Host.WaitUntil(() => HttpHelper.CURR_HTTP_COUNT == 0);
-        Assert.Single(DetailRequests(kit));
+        Assert.Equal(2, DetailRequests(kit).Count);
 
         kit.Services.Users.Traffic.Answer = null;
-        kit.Host.WaitUntil(() => Users.GetUserNameById("77") == "Ann");
+        kit.Host.WaitUntil(() => LookUp(seconds: 0) && Users.GetUserNameByCache("78").Length > 0);
+        Assert.Equal("Ann", Users.GetUserNameByCache("77"));
+        Assert.EndsWith("""["77","78"]}""", DetailRequests(kit)[2]);
 
         bool LookUp(float seconds)
         {
             Users.GetUserNameById("77");
+            Users.GetUserNameById("78");
             kit.Host.Step(seconds);
             return true;
         }

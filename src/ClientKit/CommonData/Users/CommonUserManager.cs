@@ -18,7 +18,9 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
 
     private readonly Dictionary<string, UserInfo> cache = [];
     private readonly HashSet<string> requesting = [];
-    private readonly Dictionary<string, float> nextLookupRequests = [];
+    // The users whom lookups have requested since the last retry.
+    private readonly HashSet<string> lookedUp = [];
+    private float nextRetry;
     private Dictionary<string, int> destroyedAccounts = [];
 
     public void InitWithUser(UserInfo? userInfo)
@@ -280,13 +282,16 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
             return cached;
         if (CommonDataDBManager.Instance.GetUserData(userId) is not { } stored)
         {
-            // Games look names up every frame. A user whom the service doesn't know, or can't answer for, would cause a request each time.
-            if (nextLookupRequests.GetValueOrDefault(userId) <= Time.UnscaledNow)
+            // Games look names up every frame. Users whom the service doesn't know, or can't answer for, are only retried now and then, in one request.
+            if (Time.UnscaledNow >= nextRetry)
             {
-                missing = Missing.Everything;
-                nextLookupRequests[userId] = Time.UnscaledNow + LookupRetrySeconds;
+                Fetch([.. lookedUp.Where(id => !cache.ContainsKey(id))]);
+                lookedUp.Clear();
+                nextRetry = Time.UnscaledNow + LookupRetrySeconds;
             }
 
+            if (lookedUp.Add(userId))
+                missing = Missing.Everything;
             return new UserInfo(userId);
         }
 
