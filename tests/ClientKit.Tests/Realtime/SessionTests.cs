@@ -85,6 +85,8 @@ public sealed class SessionTests : IDisposable
         player.Connect();
         Assert.Equal(["failed"], player.Events);
         Assert.Contains("websocket connect err : socket state = socket is null!", LogText());
+        // During an outage, every attempt would log a stack trace.
+        Assert.Empty(Assert.Single(host.Entries, static entry => entry.Text.StartsWith("Connect Task Begin")).StackTrace);
 
         services.Gateway.Traffic.Status = null;
         host.Step(5.1f);

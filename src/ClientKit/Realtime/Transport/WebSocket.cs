@@ -242,7 +242,7 @@ public class WebSocket : IWebSocket
         catch (Exception e)
         {
             if (!abandoned)
-                Log.Error($"Connect Task Begin ...,err:{e.GetBaseException().Message}");
+                Log.Warning($"Connect Task Begin ...,err:{e.GetBaseException().Message}");
             HandleError(e);
             End((ushort)CloseStatusCode.Abnormal, e.Message);
             return;
