@@ -9,7 +9,7 @@ namespace Builder;
 public sealed class BundlePlan
 {
     // Average sizes, and the limit of a bundle that could be two.
-    private const int JoinedSize = 450_000, PartSize = 2_000_000, MaxSize = 8_000_000;
+    private const int JoinedSize = 800_000, PartSize = 2_000_000, MaxSize = 8_000_000;
 
     private static readonly HashSet<string> shaderParts = [".shader", ".shadervariants", ".vert", ".frag", ".glsl"];
 
@@ -24,7 +24,8 @@ public sealed class BundlePlan
     private readonly Dictionary<SourceFile, PlannedBundle> byFile = [];
     private readonly Dictionary<string, (string? Name, long Size)> groups = [];
     private readonly References references;
-    private readonly HashSet<SourceFile> referenced;
+    private readonly ILookup<SourceFile, SourceFile> referrers;
+    private readonly Dictionary<SourceFile, SourceFile> owners = [];
     private readonly List<string> warnings;
 
     public BundlePlan(string package, List<SourceFile> files, BundleRule[] rules, List<string> warnings)
@@ -36,11 +37,10 @@ public sealed class BundlePlan
         this.warnings = warnings;
         Dictionary<SourceFile, BundleRule> ruleOf = files.ToDictionary(file => file, file => BundleRule.For(file.Path, rules, Basis(file)));
         references = new References(files, [.. files.Where(file => ruleOf[file].Raw == true)], warnings);
-        referenced = [.. files.SelectMany(references.Of)];
-        ILookup<SourceFile, string> users = FindUsers();
-        // Those to which no other refers come first: a bundle has the name and the rules of its first file.
-        foreach (SourceFile file in files.OrderBy(file => references.Of(file).Count == 0).ThenBy(referenced.Contains))
-            Place(file, ruleOf[file], users[file]);
+        referrers = files.SelectMany(file => references.Of(file).Select(used => (used, file))).ToLookup(use => use.used, use => use.file);
+        // Owners come first: a bundle has the name and the rules of its first file.
+        foreach (SourceFile file in files.OrderBy(file => references.Of(file).Count == 0).ThenBy(file => OwnerOf(file) != file))
+            Place(file, ruleOf[file]);
         JoinSmall();
         FindNeeds();
         MergeCycles();
@@ -69,16 +69,27 @@ public sealed class BundlePlan
 
     private static string AddressOf(string path) => KindOf(path) is var (kind, name) ? PathHelper.GetAddressKey(name, kind)! : path.ToLowerInvariant();
 
-    private BundleRule Basis(SourceFile file) =>
-        new() { Raw = package == BrennAssetDefine.MainPackageName && KindOf(file.Path)?.Kind is ResourceType.BinaryData or ResourceType.Video };
-
-    /// <summary>Finds the files that need each file and to which no other refers: the game loads them by name. A file counts as needing itself.</summary>
-    private ILookup<SourceFile, string> FindUsers() =>
-        files.Except(referenced).SelectMany(user => WithReferenced(user).Select(used => (used, user.Path))).ToLookup(use => use.used, use => use.Path);
-
-    private void Place(SourceFile file, BundleRule rule, IEnumerable<string> users)
+    private BundleRule Basis(SourceFile file) => new()
     {
-        string name = BundleName(file, rule, users);
+        Raw = package == BrennAssetDefine.MainPackageName && KindOf(file.Path)?.Kind is ResourceType.BinaryData or ResourceType.Video,
+        // The client never releases it, nor what shares its bundle.
+        Alone = Path.GetFileNameWithoutExtension(file.Path) == GameInitState.InitTemplateName ? true : null,
+    };
+
+    /// <summary>The file through which alone others need this one, such as the scene for its own images; the file itself if there is none.</summary>
+    private SourceFile OwnerOf(SourceFile file)
+    {
+        if (owners.TryGetValue(file, out SourceFile? owner))
+            return owner;
+        // Until it is known, for files that refer to each other.
+        owners[file] = file;
+        SourceFile[] all = [.. referrers[file].Select(OwnerOf).Distinct().Take(2)];
+        return owners[file] = all.Length == 1 ? all[0] : file;
+    }
+
+    private void Place(SourceFile file, BundleRule rule)
+    {
+        string name = BundleName(file, rule);
         if (!byName.TryGetValue(name, out PlannedBundle? bundle))
             byName.Add(name, bundle = new PlannedBundle(name, rule));
         else if (bundle.IsRaw)
@@ -100,36 +111,44 @@ public sealed class BundlePlan
     }
 
     /// <summary>
-    /// Players download one bundle after another, so neighbours that need almost the same files are joined. Of those that other files refer to, only ones that
-    /// need equally many files are: others may need each other, and such bundles would have to be merged.
+    /// Players download one bundle after another, so small ones are joined if they need almost the same: it all stays loaded while one of them is used. Of those
+    /// that other files refer to, only ones that need equally many files are: others may need each other, and such bundles would have to be merged.
     /// </summary>
     private void JoinSmall()
     {
         Dictionary<SourceFile, long> weights = files.ToDictionary(file => file, Weight);
         var all = byName.Values.Where(bundle => bundle.Rule.Alone == null && !bundle.IsRaw && bundle.Name != shaders && bundle.Name != texts)
-            .Select(bundle => (Bundle: bundle, Used: bundle.Files.SelectMany(WithReferenced).ToHashSet()));
-        foreach (var alike in all.ToLookup(one => (referenced.Contains(one.Bundle.Files[0]) ? one.Used.Count : 0, one.Bundle.Rule.Shipping)))
+            .Select(bundle => (Bundle: bundle, Needed: bundle.Files.SelectMany(WithReferenced).Except(bundle.Files).ToHashSet()));
+        foreach (var alike in all.ToLookup(one => (referrers.Contains(one.Bundle.Files[0]) ? one.Needed.Count : -1, one.Bundle.Rule.Shipping)))
         {
             PlannedBundle? joined = null;
             HashSet<SourceFile> different = [];
-            foreach (var (bundle, used) in alike.OrderBy(one => one.Bundle.Name, StringComparer.Ordinal))
+            long total = 0;
+            // Those that need the same large file become neighbours.
+            foreach (var (bundle, needed) in alike.OrderBy(one => one.Needed.MaxBy(file => weights[file])?.Path, StringComparer.Ordinal)
+                .ThenBy(one => one.Bundle.Name, StringComparer.Ordinal))
             {
-                different.SymmetricExceptWith(used);
-                if (joined == null || IsStart(bundle.Name, different.Sum(file => weights[file]) / 2, JoinedSize))
-                    joined = bundle;
+                different.SymmetricExceptWith(needed);
+                long size = bundle.Files.Sum(file => weights[file]) + different.Sum(file => weights[file]) / 6;
+                total += size;
+                if (joined == null || IsStart(bundle.Name, size, total, JoinedSize))
+                    (joined, total) = (bundle, size);
                 else
                     Merge(bundle, joined);
-                different = used;
+                different = needed;
             }
         }
     }
 
-    /// <summary>A file's length. An image counts for at least a 32nd of its memory: a plain one is small in the package only.</summary>
+    /// <summary>A file's length. An image counts for at least a 16th of its memory: a plain one is small in the package only.</summary>
     private static long Weight(SourceFile file) =>
-        file.Extension is ".png" or ".jpg" or ".jpeg" ? Math.Max(file.Size, SKBitmap.DecodeBounds(file.Read()).BytesSize64 / 32) : file.Size;
+        file.Extension is ".png" or ".jpg" or ".jpeg" ? Math.Max(file.Size, SKBitmap.DecodeBounds(file.Read()).BytesSize64 / 16) : file.Size;
 
-    /// <summary>Whether a new bundle starts here. Only names and sizes decide, so a new file changes none but the bundles around it.</summary>
-    private static bool IsStart(string name, long size, int averageSize) => Convert.ToUInt32(HashUtility.StringMD5(name)[..8], 16) % averageSize < size;
+    /// <summary>
+    /// Whether a new bundle starts here; otherwise the last one grows to the total size. Names and sizes decide, so a new file changes only the bundles around it.
+    /// </summary>
+    private static bool IsStart(string name, long size, long total, int averageSize) =>
+        total > averageSize / 2 && Convert.ToUInt32(HashUtility.StringMD5(name)[..8], 16) % (averageSize / 2) < size;
 
     private void Merge(PlannedBundle bundle, PlannedBundle into)
     {
@@ -157,7 +176,7 @@ public sealed class BundlePlan
         FindNeeds();
     }
 
-    private string BundleName(SourceFile file, BundleRule rule, IEnumerable<string> users)
+    private string BundleName(SourceFile file, BundleRule rule)
     {
         if (rule.Raw == true)
             return BrennAssetDefine.GetBundleName(
@@ -165,23 +184,23 @@ public sealed class BundlePlan
         if (shaderParts.Contains(file.Extension))
             return shaders;
         string folder = BrennAssetDefine.GetBundleName(package, file.Folder, BrennAssetDefine.BundleExtensions[1..]);
-        return folder == texts ? texts : BrennAssetDefine.GetBundleName(package, GroupOf(file, rule, users), BrennAssetDefine.BundleExtensions[1..]);
+        return folder == texts ? texts : BrennAssetDefine.GetBundleName(package, GroupOf(file, rule), BrennAssetDefine.BundleExtensions[1..]);
     }
 
     /// <summary>
-    /// A bundle stays in memory with all that its files refer to. So files share one if the same others need them and their rules agree. It is named after its
-    /// first file.
+    /// A bundle stays in memory with all that its files refer to. So files share one with their owner if their rules agree. It is named after its first file.
     /// </summary>
-    private string GroupOf(SourceFile file, BundleRule rule, IEnumerable<string> users)
+    private string GroupOf(SourceFile file, BundleRule rule)
     {
         if (rule.Alone == false)
             return file.Folder;
-        string group = $"{rule.Shipping} {(rule.Alone == true ? file.Path : string.Join('|', users.Order(StringComparer.Ordinal)))}";
+        string group = $"{rule.Shipping} {(rule.Alone == true ? file : OwnerOf(file)).Path}";
         var (name, size) = groups.GetValueOrDefault(group);
         // A changed file costs players its whole bundle, so files that refer to no others are spread over several.
-        if (name == null || references.Of(file).Count == 0 && (size + file.Size > MaxSize || IsStart(file.Path, file.Size, PartSize)))
-            (name, size) = (file.Path, 0);
-        groups[group] = (name, size + file.Size);
+        size += file.Size;
+        if (name == null || references.Of(file).Count == 0 && (size > MaxSize || IsStart(file.Path, file.Size, size, PartSize)))
+            (name, size) = (file.Path, file.Size);
+        groups[group] = (name, size);
         return name;
     }
 
@@ -203,7 +222,7 @@ public sealed class BundlePlan
     {
         foreach (SourceFile file in files)
         {
-            if (referenced.Contains(file) || shaderParts.Contains(file.Extension) || byFile[file].Name == texts)
+            if (referrers.Contains(file) || shaderParts.Contains(file.Extension) || byFile[file].Name == texts)
                 continue;
             if (KindOf(file.Path) is not var (kind, name))
                 warnings.Add($"{package}/{file.Path} can't be loaded by name, and no file refers to it: move it to "

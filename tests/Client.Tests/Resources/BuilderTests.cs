@@ -131,6 +131,28 @@ public sealed class BuilderTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    public void Levels_that_share_props_need_few_downloads_and_a_new_level_changes_hardly_any(int propsOfAnImage)
+    {
+        using var packages = new GamePackages { BundlesFolders = false };
+        for (int i = 0; i < 400; i++)
+        {
+            int image = i % (400 / propsOfAnImage);
+            packages.Add($"{Assets}ModelTemplate/prop{i}.template", $"[\"@{image}.png\"]").Add($"Main/Assets/Props/{image}.png", new byte[80_000 * propsOfAnImage]);
+        }
+
+        for (int level = 0; level < 60; level++)
+            AddLevel(level);
+        Assert.InRange(packages.Build().Main.Manifest.BundleList.Count, 60, 150);
+        AddLevel(60);
+        Assert.InRange(packages.Build("1.0.1").Main.Written, 1, 5);
+
+        void AddLevel(int number) => packages.Add($"{Assets}Scene/level{number}.scene",
+            JsonSerializer.Serialize(Enumerable.Range(7 * number, 20).Select(i => $"@prop{i % 400}.template")));
+    }
+
     [Fact]
     public void Small_files_that_share_a_large_one_share_bundles_if_their_rules_agree()
     {

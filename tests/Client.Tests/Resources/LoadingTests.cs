@@ -250,15 +250,15 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Scene/desert.scene", "Scene/harbour.scene", "[{0}]")]
-    [InlineData("ModelTemplate/tank.template", "ModelTemplate/GameInit_AudioNuvo.template", "{0}")]
-    public void What_only_one_scene_or_template_uses_is_unloaded_with_it(string released, string staying, string form)
+    [InlineData("Scene/desert.scene", "Scene/harbour.scene", "[{0}]", 2048)]
+    [InlineData("ModelTemplate/tank.template", "ModelTemplate/GameInit_AudioNuvo.template", "{0}", 64)]
+    public void What_only_one_scene_or_template_uses_is_unloaded_with_it(string released, string staying, string form, int imageSize)
     {
         using var packages = new GamePackages { BundlesFolders = false };
         packages.Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""").Add("Corvo/bundles.json", """[{ "path": "", "builtIn": true }]""");
         const string drawing = """{ "components": [{ "type": "DrawnMesh", "fields": { "SharedMaterial": "@COLOR.material" } }] }""";
         // A plain image is small in the package only.
-        using var image = new SKBitmap(2048, 2048);
+        using var image = new SKBitmap(imageSize, imageSize);
         byte[] file = image.Encode(SKEncodedImageFormat.Png, 100).ToArray();
         foreach (var (path, color) in new[] { (released, "sand"), (staying, "water") })
         {
