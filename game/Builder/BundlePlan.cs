@@ -8,7 +8,7 @@ namespace Builder;
 /// <summary>Assigns each source file a bundle and an address, and finds the dependencies between the bundles.</summary>
 public sealed class BundlePlan
 {
-    // Average sizes, and the limit of a bundle that could be two.
+    // The average sizes of joined bundles and of the parts of a split one, and the limit of a part.
     private const int JoinedSize = 800_000, PartSize = 2_000_000, MaxSize = 8_000_000;
 
     private static readonly HashSet<string> shaderParts = [".shader", ".shadervariants", ".vert", ".frag", ".glsl"];
@@ -23,6 +23,7 @@ public sealed class BundlePlan
     private readonly Dictionary<string, PlannedBundle> byName = [];
     private readonly Dictionary<SourceFile, PlannedBundle> byFile = [];
     private readonly Dictionary<string, (string? Name, long Size)> groups = [];
+    private readonly Dictionary<SourceFile, BundleRule> ruleOf;
     private readonly References references;
     private readonly ILookup<SourceFile, SourceFile> referrers;
     private readonly Dictionary<SourceFile, SourceFile> owners = [];
@@ -35,15 +36,16 @@ public sealed class BundlePlan
         texts = BrennAssetDefine.GetBTreeBundleName(package).ToLowerInvariant();
         this.files = files;
         this.warnings = warnings;
-        Dictionary<SourceFile, BundleRule> ruleOf = files.ToDictionary(file => file, file => BundleRule.For(file.Path, rules, Basis(file)));
+        ruleOf = files.ToDictionary(file => file, file => BundleRule.For(file.Path, rules, Basis(file)));
         references = new References(files, [.. files.Where(file => ruleOf[file].Raw == true)], warnings);
         referrers = files.SelectMany(file => references.Of(file).Select(used => (used, file))).ToLookup(use => use.used, use => use.file);
         // Owners come first: a bundle has the name and the rules of its first file.
         foreach (SourceFile file in files.OrderBy(file => references.Of(file).Count == 0).ThenBy(file => OwnerOf(file) != file))
             Place(file, ruleOf[file]);
-        JoinSmall();
         FindNeeds();
         MergeCycles();
+        JoinSmall();
+        FindNeeds();
         Bundles = [.. byName.Values.OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
         Assets = [.. GiveAddresses().OrderBy(asset => asset.File.Path, StringComparer.Ordinal)];
         WarnOfFilesWithoutUse();
@@ -83,8 +85,11 @@ public sealed class BundlePlan
             return owner;
         // Until it is known, for files that refer to each other.
         owners[file] = file;
+        // Their bundle is given. If what they need were in their user's, the two would need each other.
+        if (ruleOf[file].Alone != null || shaderParts.Contains(file.Extension))
+            return file;
         SourceFile[] all = [.. referrers[file].Select(OwnerOf).Distinct().Take(2)];
-        return owners[file] = all.Length == 1 ? all[0] : file;
+        return owners[file] = all is [var only] && ruleOf[only].Shipping == ruleOf[file].Shipping ? only : file;
     }
 
     private void Place(SourceFile file, BundleRule rule)
@@ -111,25 +116,30 @@ public sealed class BundlePlan
     }
 
     /// <summary>
-    /// Players download one bundle after another, so small ones are joined if they need almost the same: it all stays loaded while one of them is used. Of those
-    /// that other files refer to, only ones that need equally many files are: others may need each other, and such bundles would have to be merged.
+    /// Players download one bundle after another, so small ones are joined if they need almost the same: it all stays loaded while one of them is used. They
+    /// must not need each other. So either no other needs them, or they are equally high above those that need no others.
     /// </summary>
     private void JoinSmall()
     {
-        Dictionary<SourceFile, long> weights = files.ToDictionary(file => file, Weight);
-        var all = byName.Values.Where(bundle => bundle.Rule.Alone == null && !bundle.IsRaw && bundle.Name != shaders && bundle.Name != texts)
-            .Select(bundle => (Bundle: bundle, Needed: bundle.Files.SelectMany(WithReferenced).Except(bundle.Files).ToHashSet()));
-        foreach (var alike in all.ToLookup(one => (referrers.Contains(one.Bundle.Files[0]) ? one.Needed.Count : -1, one.Bundle.Rule.Shipping)))
+        Dictionary<PlannedBundle, long> weights = byName.Values.ToDictionary(bundle => bundle, bundle => bundle.Files.Sum(Weight));
+        HashSet<PlannedBundle> used = [.. byName.Values.SelectMany(bundle => bundle.Needs)];
+        Dictionary<PlannedBundle, int> heights = [];
+        var all = byName.Values.Select(bundle => (Bundle: bundle, Needed: bundle.FindAllNeeds())).OrderBy(one => one.Needed.Count).ToList();
+        foreach (var (bundle, _) in all)
+            heights.Add(bundle, bundle.Needs.Select(other => heights[other] + 1).DefaultIfEmpty().Max());
+
+        all.RemoveAll(one => one.Bundle.Rule.Alone != null || one.Bundle.IsRaw || one.Bundle.Name == shaders || one.Bundle.Name == texts);
+        foreach (var alike in all.ToLookup(one => (used.Contains(one.Bundle) ? heights[one.Bundle] : -1, one.Bundle.Rule.Shipping)))
         {
             PlannedBundle? joined = null;
-            HashSet<SourceFile> different = [];
+            HashSet<PlannedBundle> different = [];
             long total = 0;
-            // Those that need the same large file become neighbours.
-            foreach (var (bundle, needed) in alike.OrderBy(one => one.Needed.MaxBy(file => weights[file])?.Path, StringComparer.Ordinal)
+            // Those that need the same large one become neighbours.
+            foreach (var (bundle, needed) in alike.OrderBy(one => one.Needed.MaxBy(other => weights[other])?.Name, StringComparer.Ordinal)
                 .ThenBy(one => one.Bundle.Name, StringComparer.Ordinal))
             {
                 different.SymmetricExceptWith(needed);
-                long size = bundle.Files.Sum(file => weights[file]) + different.Sum(file => weights[file]) / 6;
+                long size = weights[bundle] + different.Sum(other => weights[other]) / 6;
                 total += size;
                 if (joined == null || IsStart(bundle.Name, size, total, JoinedSize))
                     (joined, total) = (bundle, size);
@@ -145,7 +155,8 @@ public sealed class BundlePlan
         file.Extension is ".png" or ".jpg" or ".jpeg" ? Math.Max(file.Size, SKBitmap.DecodeBounds(file.Read()).BytesSize64 / 16) : file.Size;
 
     /// <summary>
-    /// Whether a new bundle starts here; otherwise the last one grows to the total size. Names and sizes decide, so a new file changes only the bundles around it.
+    /// Whether a new bundle starts here; otherwise the last one grows to the total size. Names and sizes decide, so a new file changes only the bundles around
+    /// it.
     /// </summary>
     private static bool IsStart(string name, long size, long total, int averageSize) =>
         total > averageSize / 2 && Convert.ToUInt32(HashUtility.StringMD5(name)[..8], 16) % (averageSize / 2) < size;
@@ -161,11 +172,11 @@ public sealed class BundlePlan
     /// <summary>The client keeps a bundle loaded while one that refers to it is: bundles in a cycle could never be unloaded, so they become one.</summary>
     private void MergeCycles()
     {
-        List<PlannedBundle> cyclic = [.. byName.Values.Where(bundle => bundle.Reaches(bundle))
-            .OrderBy(bundle => bundle.Name != shaders).ThenBy(bundle => bundle.Name, StringComparer.Ordinal)];
-        foreach (PlannedBundle bundle in cyclic)
+        var cyclic = byName.Values.Select(bundle => (Bundle: bundle, Needed: bundle.FindAllNeeds())).Where(one => one.Needed.Contains(one.Bundle))
+            .OrderBy(one => one.Bundle.Name != shaders).ThenBy(one => one.Bundle.Name, StringComparer.Ordinal).ToList();
+        foreach (var (bundle, needed) in cyclic)
         {
-            PlannedBundle first = cyclic.First(other => other.Reaches(bundle) && bundle.Reaches(other));
+            PlannedBundle first = cyclic.First(other => needed.Contains(other.Bundle) && other.Needed.Contains(bundle)).Bundle;
             if (first == bundle)
                 continue;
             if (first.Rule.Shipping != bundle.Rule.Shipping)
@@ -194,7 +205,7 @@ public sealed class BundlePlan
     {
         if (rule.Alone == false)
             return file.Folder;
-        string group = $"{rule.Shipping} {(rule.Alone == true ? file : OwnerOf(file)).Path}";
+        string group = OwnerOf(file).Path;
         var (name, size) = groups.GetValueOrDefault(group);
         // A changed file costs players its whole bundle, so files that refer to no others are spread over several.
         size += file.Size;

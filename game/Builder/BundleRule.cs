@@ -5,7 +5,7 @@ namespace Builder;
 
 /// <summary>
 /// How the files below a path are packed. A package's rules are in "bundles.json" at its root; later rules override earlier ones.
-/// By default all shaders share a bundle, other files that of the only one that needs them, and in "Main" BinaryData and Video are raw files.
+/// By default all shaders share a bundle, any other file shares that of the one file that needs it, and in "Main" BinaryData and Video are raw files.
 /// </summary>
 public sealed record BundleRule
 {

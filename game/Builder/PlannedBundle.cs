@@ -30,22 +30,20 @@ public sealed class PlannedBundle(string name, BundleRule rule)
         Rule = Rule with { BuiltIn = IsBuiltIn || other.IsBuiltIn, Tags = [.. Tags.Union(other.Tags)] };
     }
 
-    /// <summary>Whether this bundle depends on the other one, directly or transitively.</summary>
-    public bool Reaches(PlannedBundle other)
+    /// <summary>All bundles that it needs, directly or not: itself, too, if it is in a cycle.</summary>
+    public HashSet<PlannedBundle> FindAllNeeds()
     {
-        var seen = new HashSet<PlannedBundle>(Needs);
-        var open = new Stack<PlannedBundle>(seen);
+        var found = new HashSet<PlannedBundle>(Needs);
+        var open = new Stack<PlannedBundle>(found);
         while (open.TryPop(out PlannedBundle? next))
         {
-            if (next == other)
-                return true;
             foreach (PlannedBundle further in next.Needs)
             {
-                if (seen.Add(further))
+                if (found.Add(further))
                     open.Push(further);
             }
         }
 
-        return false;
+        return found;
     }
 }

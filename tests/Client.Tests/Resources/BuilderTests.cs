@@ -167,6 +167,26 @@ public sealed class BuilderTests : IDisposable
         Assert.Single(Directory.GetFiles(packages.Streaming + "/Main", "*.bundle"));
     }
 
+    [Theory]
+    [InlineData("\"alone\": true")]
+    [InlineData("\"alone\": false")]
+    [InlineData("\"tags\": [\"OnDemand\"]")]
+    public void A_rule_for_some_files_leaves_those_that_need_them_alone(string rule)
+    {
+        using var packages = new GamePackages { BundlesFolders = false };
+        packages.Add("Main/bundles.json", $$"""[{ "path": "Assets/BrennAssets/ScriptObject/cards", {{rule}} }]""")
+            .Add(Assets + "ScriptObject/deck.data", Card.Source(1, next: "@knight.data", note: "@mage.data"));
+        foreach (string card in new[] { "knight", "mage" })
+            packages.Add($"{Assets}ScriptObject/cards/{card}.data", Card.Source(1, note: $"@{card}.png")).Add($"{Assets}Texture/{card}.png", card);
+        BuildResult result = packages.Build();
+        Assert.Empty(result.Warnings);
+        PackageManifest manifest = result.Main.Manifest;
+        Assert.Equal(3, manifest.BundleList.Count);
+        PackageBundle deck = manifest.BundleList[manifest.AssetList.Single(asset => asset.Address == "ScriptObject_deck").BundleID];
+        Assert.Empty(deck.Tags);
+        Assert.Single(manifest.AssetList, asset => manifest.BundleList[asset.BundleID] == deck);
+    }
+
     [Fact]
     public void Configuration_texts_stay_in_the_bundle_by_which_the_client_finds_them()
     {
