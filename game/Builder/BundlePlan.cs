@@ -8,8 +8,8 @@ namespace Builder;
 /// <summary>Assigns each source file a bundle and an address, and finds the dependencies between the bundles.</summary>
 public sealed class BundlePlan
 {
-    // The average sizes of joined bundles and of the parts of a split one, and the limit of a part.
-    private const int JoinedSize = 800_000, PartSize = 2_000_000, MaxSize = 8_000_000;
+    // Average sizes of joined bundles and of the parts of a split one.
+    private const int JoinedSize = 1_000_000, PartSize = 2_000_000;
 
     private static readonly HashSet<string> shaderParts = [".shader", ".shadervariants", ".vert", ".frag", ".glsl"];
 
@@ -129,8 +129,10 @@ public sealed class BundlePlan
             heights.Add(bundle, bundle.Needs.Select(other => heights[other] + 1).DefaultIfEmpty().Max());
 
         all.RemoveAll(one => one.Bundle.Rule.Alone != null || one.Bundle.IsRaw || one.Bundle.Name == shaders || one.Bundle.Name == texts);
-        foreach (var alike in all.ToLookup(one => (used.Contains(one.Bundle) ? heights[one.Bundle] : -1, one.Bundle.Rule.Shipping)))
+        foreach (var alike in all.ToLookup(one => (Height: used.Contains(one.Bundle) ? heights[one.Bundle] : -1, one.Bundle.Rule.Shipping)))
         {
+            // What the game loads by name may stay for long, and with it what its neighbours need.
+            int divisor = alike.Key.Height < 0 ? 2 : 6;
             PlannedBundle? joined = null;
             HashSet<PlannedBundle> different = [];
             long total = 0;
@@ -139,10 +141,10 @@ public sealed class BundlePlan
                 .ThenBy(one => one.Bundle.Name, StringComparer.Ordinal))
             {
                 different.SymmetricExceptWith(needed);
-                long size = weights[bundle] + different.Sum(other => weights[other]) / 6;
+                long size = weights[bundle] + different.Sum(other => weights[other]) / divisor;
                 total += size;
                 if (joined == null || IsStart(bundle.Name, size, total, JoinedSize))
-                    (joined, total) = (bundle, size);
+                    (joined, total) = (bundle, weights[bundle]);
                 else
                     Merge(bundle, joined);
                 different = needed;
@@ -159,7 +161,7 @@ public sealed class BundlePlan
     /// it.
     /// </summary>
     private static bool IsStart(string name, long size, long total, int averageSize) =>
-        total > averageSize / 2 && Convert.ToUInt32(HashUtility.StringMD5(name)[..8], 16) % (averageSize / 2) < size;
+        total > 2 * averageSize || total > averageSize / 2 && Convert.ToUInt32(HashUtility.StringMD5(name)[..8], 16) % (averageSize / 2) < size;
 
     private void Merge(PlannedBundle bundle, PlannedBundle into)
     {
@@ -209,7 +211,7 @@ public sealed class BundlePlan
         var (name, size) = groups.GetValueOrDefault(group);
         // A changed file costs players its whole bundle, so files that refer to no others are spread over several.
         size += file.Size;
-        if (name == null || references.Of(file).Count == 0 && (size > MaxSize || IsStart(file.Path, file.Size, size, PartSize)))
+        if (name == null || references.Of(file).Count == 0 && IsStart(file.Path, file.Size, size, PartSize))
             (name, size) = (file.Path, file.Size);
         groups[group] = (name, size);
         return name;
