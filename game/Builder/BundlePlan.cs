@@ -117,7 +117,7 @@ public sealed class BundlePlan
 
     /// <summary>
     /// Players download one bundle after another, so small ones are joined if they need almost the same: it all stays loaded while one of them is used. They
-    /// must not need each other. So either no other needs them, or they are equally high above those that need no others.
+    /// must not need each other, so either no other needs them or they are equally high. A bundle is one higher than the highest that it needs.
     /// </summary>
     private void JoinSmall()
     {
