@@ -8,7 +8,7 @@ namespace Builder;
 /// <summary>Assigns each source file a bundle and an address, and finds the dependencies between the bundles.</summary>
 public sealed class BundlePlan
 {
-    // Average sizes of joined bundles and of the parts of a split one.
+    // About the sizes of joined bundles, with a share of what they need, and of the parts of a split one.
     private const int JoinedSize = 1_000_000, PartSize = 2_000_000;
 
     private static readonly HashSet<string> shaderParts = [".shader", ".shadervariants", ".vert", ".frag", ".glsl"];
@@ -116,48 +116,49 @@ public sealed class BundlePlan
     }
 
     /// <summary>
-    /// Players download one bundle after another, so small ones are joined if they need almost the same: it all stays loaded while one of them is used. They
-    /// must not need each other, so either no other needs them or they are equally high. A bundle is one higher than the highest that it needs.
+    /// Players download one bundle after another, so small ones are joined if they need almost the same: it all stays loaded while one of them is used. Each
+    /// comes after all that it needs, so neighbours can be joined without needing each other.
     /// </summary>
     private void JoinSmall()
     {
         Dictionary<PlannedBundle, long> weights = byName.Values.ToDictionary(bundle => bundle, bundle => bundle.Files.Sum(Weight));
         HashSet<PlannedBundle> used = [.. byName.Values.SelectMany(bundle => bundle.Needs)];
         Dictionary<PlannedBundle, int> heights = [];
-        var all = byName.Values.Select(bundle => (Bundle: bundle, Needed: bundle.FindAllNeeds())).OrderBy(one => one.Needed.Count).ToList();
+        var all = byName.Values.Select(bundle => (Bundle: bundle, Needed: bundle.FindAllNeeds())).OrderBy(one => one.Needed.Count).ToArray();
         foreach (var (bundle, _) in all)
             heights.Add(bundle, bundle.Needs.Select(other => heights[other] + 1).DefaultIfEmpty().Max());
 
-        all.RemoveAll(one => one.Bundle.Rule.Alone != null || one.Bundle.IsRaw || one.Bundle.Name == shaders || one.Bundle.Name == texts);
-        foreach (var alike in all.ToLookup(one => (Height: used.Contains(one.Bundle) ? heights[one.Bundle] : -1, one.Bundle.Rule.Shipping)))
+        PlannedBundle? last = null;
+        HashSet<PlannedBundle> different = [];
+        long total = 0;
+        // Those that need the same large ones become neighbours.
+        foreach (var (bundle, needed) in all.OrderBy(one => used.Contains(one.Bundle) ? heights[one.Bundle] : int.MaxValue)
+            .ThenBy(one => IsFixed(one.Bundle)).ThenBy(one => one.Bundle.Rule.Shipping, StringComparer.Ordinal)
+            .ThenBy(one => string.Join('|', one.Needed.OrderByDescending(other => weights[other]).Take(2).Select(other => other.Name)), StringComparer.Ordinal)
+            .ThenBy(one => one.Bundle.Name, StringComparer.Ordinal))
         {
-            // What the game loads by name may stay for long, and with it what its neighbours need.
-            int divisor = alike.Key.Height < 0 ? 2 : 6;
-            PlannedBundle? joined = null;
-            HashSet<PlannedBundle> different = [];
-            long total = 0;
-            // Those that need the same large one become neighbours.
-            foreach (var (bundle, needed) in alike.OrderBy(one => one.Needed.MaxBy(other => weights[other])?.Name, StringComparer.Ordinal)
-                .ThenBy(one => one.Bundle.Name, StringComparer.Ordinal))
-            {
-                different.SymmetricExceptWith(needed);
-                long size = weights[bundle] + different.Sum(other => weights[other]) / divisor;
-                total += size;
-                if (joined == null || IsStart(bundle.Name, size, total, JoinedSize))
-                    (joined, total) = (bundle, weights[bundle]);
-                else
-                    Merge(bundle, joined);
-                different = needed;
-            }
+            different.SymmetricExceptWith(needed);
+            // What the game loads by name may stay for long, and with it what its neighbours need: so that counts for more.
+            long size = weights[bundle] + different.Sum(other => weights[other]) / (used.Contains(bundle) ? 6 : 2);
+            total += size;
+            if (last == null || IsFixed(bundle) || KindOf(last) != KindOf(bundle) || IsStart(bundle.Name, size, total, JoinedSize))
+                (last, total) = (bundle, weights[bundle]);
+            else
+                Merge(bundle, last);
+            different = needed;
         }
+
+        (bool, bool, string) KindOf(PlannedBundle bundle) => (used.Contains(bundle), IsFixed(bundle), bundle.Rule.Shipping);
     }
+
+    private bool IsFixed(PlannedBundle bundle) => bundle.Rule.Alone != null || bundle.IsRaw || bundle.Name == shaders || bundle.Name == texts;
 
     /// <summary>A file's length. An image counts for at least a 16th of its memory: a plain one is small in the package only.</summary>
     private static long Weight(SourceFile file) =>
         file.Extension is ".png" or ".jpg" or ".jpeg" ? Math.Max(file.Size, SKBitmap.DecodeBounds(file.Read()).BytesSize64 / 16) : file.Size;
 
     /// <summary>
-    /// Whether a new bundle starts here; otherwise the last one grows to the total size. Names and sizes decide, so a new file changes only the bundles around
+    /// Whether a new bundle starts here, since the last one would grow to the total size. Names and sizes decide, so a new file changes only the bundles around
     /// it.
     /// </summary>
     private static bool IsStart(string name, long size, long total, int averageSize) =>

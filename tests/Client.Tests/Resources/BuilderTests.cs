@@ -154,6 +154,16 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
+    public void Levels_that_each_refer_to_the_next_one_share_bundles()
+    {
+        using var packages = new GamePackages { BundlesFolders = false };
+        for (int i = 0; i < 100; i++)
+            packages.Add($"{Assets}Scene/level{i}.scene", $"[\"@level{i}.data\"]").Add($"{Assets}ScriptObject/level{i}.data", Card.Source(i, next: $"@level{(i + 1) % 101}.data"));
+        packages.Add(Assets + "ScriptObject/level100.data", Card.Source(100));
+        Assert.InRange(packages.Build().Main.Manifest.BundleList.Count, 1, 5);
+    }
+
+    [Fact]
     public void Small_files_that_share_a_large_one_share_bundles_if_their_rules_agree()
     {
         using var packages = new GamePackages { BundlesFolders = false };
