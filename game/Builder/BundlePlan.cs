@@ -41,11 +41,10 @@ public sealed class BundlePlan
         referrers = files.SelectMany(file => references.Of(file).Select(used => (used, file))).ToLookup(use => use.used, use => use.file);
         // Owners come first: a bundle has the name and the rules of its first file.
         foreach (SourceFile file in files.OrderBy(file => references.Of(file).Count == 0).ThenBy(file => OwnerOf(file) != file))
-            Place(file, ruleOf[file]);
+            Place(file);
         FindNeeds();
         MergeCycles();
         JoinSmall();
-        FindNeeds();
         Bundles = [.. byName.Values.OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
         Assets = [.. GiveAddresses().OrderBy(asset => asset.File.Path, StringComparer.Ordinal)];
         WarnOfFilesWithoutUse();
@@ -92,9 +91,10 @@ public sealed class BundlePlan
         return owners[file] = all is [var only] && ruleOf[only].Shipping == ruleOf[file].Shipping ? only : file;
     }
 
-    private void Place(SourceFile file, BundleRule rule)
+    private void Place(SourceFile file)
     {
-        string name = BundleName(file, rule);
+        BundleRule rule = ruleOf[file];
+        string name = BundleName(file);
         if (!byName.TryGetValue(name, out PlannedBundle? bundle))
             byName.Add(name, bundle = new PlannedBundle(name, rule));
         else if (bundle.IsRaw)
@@ -148,6 +148,8 @@ public sealed class BundlePlan
             different = needed;
         }
 
+        FindNeeds();
+
         (bool, bool, string) KindOf(PlannedBundle bundle) => (used.Contains(bundle), IsFixed(bundle), bundle.Rule.Shipping);
     }
 
@@ -190,23 +192,23 @@ public sealed class BundlePlan
         FindNeeds();
     }
 
-    private string BundleName(SourceFile file, BundleRule rule)
+    private string BundleName(SourceFile file)
     {
-        if (rule.Raw == true)
+        if (ruleOf[file].Raw == true)
             return BrennAssetDefine.GetBundleName(
                 package, StringUtility.RemoveExtension(file.Path), file.Extension.Length > 1 ? file.Extension[1..] : BrennAssetDefine.BytesExtensions);
         if (shaderParts.Contains(file.Extension))
             return shaders;
         string folder = BrennAssetDefine.GetBundleName(package, file.Folder, BrennAssetDefine.BundleExtensions[1..]);
-        return folder == texts ? texts : BrennAssetDefine.GetBundleName(package, GroupOf(file, rule), BrennAssetDefine.BundleExtensions[1..]);
+        return folder == texts ? texts : BrennAssetDefine.GetBundleName(package, GroupOf(file), BrennAssetDefine.BundleExtensions[1..]);
     }
 
     /// <summary>
-    /// A bundle stays in memory with all that its files refer to. So files share one with their owner if their rules agree. It is named after its first file.
+    /// A bundle stays in memory with all that its files refer to. So a file shares that of its owner, which is named after its first file.
     /// </summary>
-    private string GroupOf(SourceFile file, BundleRule rule)
+    private string GroupOf(SourceFile file)
     {
-        if (rule.Alone == false)
+        if (ruleOf[file].Alone == false)
             return file.Folder;
         string group = OwnerOf(file).Path;
         var (name, size) = groups.GetValueOrDefault(group);

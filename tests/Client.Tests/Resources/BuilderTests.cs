@@ -140,7 +140,8 @@ public sealed class BuilderTests : IDisposable
         for (int i = 0; i < 400; i++)
         {
             int image = i % (400 / propsOfAnImage);
-            packages.Add($"{Assets}ModelTemplate/prop{i}.template", $"[\"@{image}.png\"]").Add($"Main/Assets/Props/{image}.png", new byte[80_000 * propsOfAnImage]);
+            packages.Add($"{Assets}ModelTemplate/prop{i}.template", $"[\"@{image}.png\"]")
+                .Add($"Main/Assets/Props/{image}.png", new byte[80_000 * propsOfAnImage]);
         }
 
         for (int level = 0; level < 60; level++)
@@ -158,7 +159,11 @@ public sealed class BuilderTests : IDisposable
     {
         using var packages = new GamePackages { BundlesFolders = false };
         for (int i = 0; i < 100; i++)
-            packages.Add($"{Assets}Scene/level{i}.scene", $"[\"@level{i}.data\"]").Add($"{Assets}ScriptObject/level{i}.data", Card.Source(i, next: $"@level{(i + 1) % 101}.data"));
+        {
+            packages.Add($"{Assets}Scene/level{i}.scene", $"[\"@level{i}.data\"]")
+                .Add($"{Assets}ScriptObject/level{i}.data", Card.Source(i, next: $"@level{i + 1}.data"));
+        }
+
         packages.Add(Assets + "ScriptObject/level100.data", Card.Source(100));
         Assert.InRange(packages.Build().Main.Manifest.BundleList.Count, 1, 5);
     }
@@ -181,7 +186,7 @@ public sealed class BuilderTests : IDisposable
     [InlineData("\"alone\": true")]
     [InlineData("\"alone\": false")]
     [InlineData("\"tags\": [\"OnDemand\"]")]
-    public void A_rule_for_some_files_leaves_those_that_need_them_alone(string rule)
+    public void A_rule_for_some_files_does_not_change_those_that_need_them(string rule)
     {
         using var packages = new GamePackages { BundlesFolders = false };
         packages.Add("Main/bundles.json", $$"""[{ "path": "Assets/BrennAssets/ScriptObject/cards", {{rule}} }]""")
