@@ -141,6 +141,19 @@ public sealed class MusicTests : AudioTest
     }
 
     [Fact]
+    public void Music_that_fades_to_a_pause_resumes_after_the_music_of_the_menu()
+    {
+        Start("a");
+        NuvoAudio.Pause(NuvoAudioType.Music, 0.5f);
+        Play("b");
+        Run(0.2f);
+        NuvoAudio.Stop("b", 0.1f);
+        NuvoAudio.UnPause(NuvoAudioType.Music, 0.1f);
+        Run(0.3f);
+        Near(1, SettledLevel(A));
+    }
+
+    [Fact]
     public void Music_that_is_replaced_just_as_its_turn_comes_is_paused_like_any_other()
     {
         // Its player is stepped before that of the music it waits for, so it notices the end a frame later.

@@ -162,6 +162,32 @@ public sealed class PlaybackTests : AudioTest
         AssertAllReturned();
     }
 
+    [Theory]
+    [InlineData(0.1f, 0.2f)]
+    [InlineData(0.7f, 1)]
+    public void A_loop_resumes_within_the_fade_to_its_pause_and_after_a_pause_in_its_fade_out(float playTime, float pauseTime)
+    {
+        Add("wind", Tone(400, 1, fadeOut: 0.5f)).Loop = true;
+        IAudioPlayer play = Play("wind");
+        Run(playTime);
+        play.Pause(0.5f);
+        Run(pauseTime);
+        play.UnPause(0);
+        Assert.Equal([400], Run(3).Between(2, 3).Heard(400));
+    }
+
+    [Fact]
+    public void A_stop_ends_a_sound_that_is_still_fading_to_its_pause()
+    {
+        Add("wind", Tone(400, 3));
+        IAudioPlayer play = Play("wind");
+        Run(0.1f);
+        play.Pause(0.2f);
+        play.Stop(1f);
+        Run(0.3f);
+        AssertAllReturned();
+    }
+
     [Fact]
     public void A_loop_can_be_paused_as_a_new_pass_begins()
     {

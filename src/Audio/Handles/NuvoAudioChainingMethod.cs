@@ -9,7 +9,7 @@ public static class NuvoAudioChainingMethod
     /// <inheritdoc cref="Stop(IAudioStoppable, float, Action)"/>
     public static void Stop(this IAudioStoppable? player, Action? onFinished) => player?.Stop(onFinished);
 
-    /// <summary>Stops the play. While it is already fading to a stop or pause, only a fade of 0 has an effect.</summary>
+    /// <summary>Stops the play. A fade to a stop or pause that is already running goes on, unless the new one is 0.</summary>
     public static void Stop(this IAudioStoppable? player, float fadeOut) => player?.Stop(fadeOut);
 
     /// <summary>Stops the play and invokes the callback once when the fade is over, possibly within the call; never for an ended play.</summary>
@@ -20,7 +20,7 @@ public static class NuvoAudioChainingMethod
 
     public static void Pause(this IAudioStoppable? player, float fadeOut) => player?.Pause(fadeOut);
 
-    /// <summary>Resumes a paused or muted play with the clip's own fade-in. Does nothing while the fade to the pause is still running.</summary>
+    /// <summary>Resumes a paused or muted play with the clip's own fade-in.</summary>
     public static void UnPause(this IAudioStoppable? player) => player?.UnPause();
 
     public static void UnPause(this IAudioStoppable? player, float fadeIn) => player?.UnPause(fadeIn);

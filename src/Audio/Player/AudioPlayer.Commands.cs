@@ -113,12 +113,18 @@ public partial class AudioPlayer
         return this;
     }
 
-    void IAudioStoppable.Stop(float fadeOut, Action? onFinished) => Stop(Finite.Or(fadeOut, FadeData.UseClipSetting), StopMode.Stop, onFinished);
+    void IAudioStoppable.Stop(float fadeOut, Action? onFinished)
+    {
+        // Only here: the menu's own music must not end the music that the menu has just paused.
+        playback.DropPause();
+        Stop(Finite.Or(fadeOut, FadeData.UseClipSetting), StopMode.Stop, onFinished);
+    }
 
     void IAudioStoppable.Pause(float fadeTime) => Stop(Finite.Or(fadeTime, FadeData.UseClipSetting), StopMode.Pause, onFinished: null);
 
     void IAudioStoppable.UnPause(float fadeTime)
     {
+        playback.FinishPause();
         if (!playback.IsHeld)
             return;
         Pref.SetNextFadeIn(Finite.Or(fadeTime, FadeData.UseClipSetting));

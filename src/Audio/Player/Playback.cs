@@ -117,6 +117,20 @@ internal sealed class Playback(AudioPlayer player)
         }
     }
 
+    /// <summary>Ends a sound after the fade that would have led to a pause.</summary>
+    public void DropPause()
+    {
+        if (IsStopping)
+            stopMode = StopMode.Stop;
+    }
+
+    /// <summary>Pauses a sound at once that is still fading to its pause, so that it can resume.</summary>
+    public void FinishPause()
+    {
+        if (IsStopping && stopMode != StopMode.Stop)
+            FinishStop();
+    }
+
     /// <summary>Forgets the play, except for the stop callbacks that are still owed.</summary>
     public void Halt()
     {
@@ -394,6 +408,8 @@ internal sealed class Playback(AudioPlayer player)
         steppedFrame = Time.Frame;
         phase = Phase.Stopping;
         stopMode = mode;
+        // The clip's own fade-out leads to its end, from which not even a loop would resume.
+        IsFadingOut &= mode == StopMode.Stop;
         Pref.SetNextFadeOut(overrideFade);
         Pref.SeamTime = 0;
         if (mode == StopMode.Stop && hasBegun && !HandOver(isEnd: true))
