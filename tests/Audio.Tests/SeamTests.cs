@@ -152,6 +152,17 @@ public sealed class SeamTests : AudioTest
         AssertAllReturned();
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_loop_whose_edges_an_encoder_has_changed_goes_on_without_a_click(bool isSeamless)
+    {
+        AudioEntity entity = Add("drone", HumFromCrest(1, lossAtEnd: 0.03f));
+        (entity.Loop, entity.SeamlessLoop) = (!isSeamless, isSeamless);
+        Play("drone");
+        Assert.InRange(Run(3).Between(0.1f, 3).LargestStep, 0, 0.02f);
+    }
+
     [Fact]
     public void A_seamless_loop_of_random_volume_draws_it_for_each_pass_and_makes_no_click()
     {
@@ -217,9 +228,10 @@ public sealed class SeamTests : AudioTest
     }
 
     /// <summary>A hum that starts and ends at the crest of a wave.</summary>
-    private static NuvoAudioClip HumFromCrest(int seconds)
+    private static NuvoAudioClip HumFromCrest(int seconds, float lossAtEnd = 0)
     {
-        float[] samples = [.. Enumerable.Range(0, seconds * 48_000).Select(static i => SoundRig.Amplitude * MathF.Cos(MathF.Tau * Hum * i / 48_000))];
+        float[] samples = [.. Enumerable.Range(0, seconds * 48_000).Select(
+            i => SoundRig.Amplitude * (1 - lossAtEnd * i / (seconds * 48_000)) * MathF.Cos(MathF.Tau * Hum * i / 48_000))];
         var clip = SoundClip.Create("hum", samples.Length, 1, 48_000, streamed: false);
         clip.Write(samples, 0);
         return new NuvoAudioClip { AudioClip = clip };

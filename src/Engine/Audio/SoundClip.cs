@@ -77,7 +77,7 @@ public sealed class SoundClip : EngineObject
 
     /// <summary>
     /// True when playback can go on at frame <paramref name="start"/> after reaching frame <paramref name="end"/> without a click:
-    /// the step is no larger than those of the sound around it.
+    /// the step is no larger than those of the sound around it, or than the one with which the clip itself begins.
     /// </summary>
     public bool CanContinue(int end, int start)
     {
@@ -99,7 +99,9 @@ public sealed class SoundClip : EngineObject
 
         // Quiet sounds have steps of a single 16-bit unit.
         const float inaudible = 0.001f;
-        return joint <= usual + inaudible;
+        // An encoder changes the edges of a loop a little. To begin it anew from silence would be louder.
+        float onset = start > 0 ? 0 : Math.Max(Math.Abs(frames[near * 2]), Math.Abs(frames[near * 2 + 1]));
+        return joint <= Math.Max(usual + inaudible, onset);
     }
 
     internal override EngineObject CopyAsset()
