@@ -191,6 +191,18 @@ public sealed class SeamTests : AudioTest
     }
 
     [Fact]
+    public void The_loop_of_a_chained_sound_without_a_transition_time_makes_no_click_and_leads_to_its_ending()
+    {
+        AudioEntity engine = Add("engine", MulticlipsPlayMode.Chained, Tone(200, 0.3f), HumFromCrest(1), Tone(400, 0.3f));
+        engine.SeamlessLoop = true;
+        IAudioPlayer play = Play("engine");
+        Assert.InRange(Run(4).Between(0.4f, 4).LargestStep, 0, 0.02f);
+        play.Stop();
+        Assert.Equal([400], Run(0.5f).Between(0.01f, 0.5f).Heard(Hum, 400));
+        AssertAllReturned();
+    }
+
+    [Fact]
     public void The_ending_of_a_chained_sound_that_fades_to_a_stop_is_not_repeated()
     {
         Add("engine", MulticlipsPlayMode.Chained, Tone(200, 0.3f), Tone(300, 0.3f), Tone(400, 0.3f));

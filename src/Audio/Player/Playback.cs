@@ -499,7 +499,8 @@ internal sealed class Playback(AudioPlayer player)
         RangeFade start = startSample > 0 ? Cut : default;
         bool isFollowedByItself = IsRepeating
             ? !(Clip!.FadeIn > 0)
-            : Pref.CanHandoverToLoop() && Pref.Entity!.PlayMode == MulticlipsPlayMode.Single && !(Clip!.Delay > 0);
+            : Pref.IsLoop(LoopType.SeamlessLoop) && Pref.CanLoopIfIsChainedMode() && !(Clip!.Delay > 0)
+                && Pref.Entity!.PlayMode is MulticlipsPlayMode.Single or MulticlipsPlayMode.Chained;
         bool isEndless = isFollowedByItself && fadeOut <= 0 && sound.CanContinue(endSample, startSample);
         Source.Range = new PlayRange(startSample, sound.Samples - endSample)
         {
