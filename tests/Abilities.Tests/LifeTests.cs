@@ -203,6 +203,29 @@ public sealed class LifeTests
         Assert.Equal("speed1 add tick remove", glow.TakeCalls());
     }
 
+    [Fact]
+    public void A_destroyed_entity_keeps_none_of_its_targets_in_memory()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        var strike = (TimelineAbilitySpec)entity.GrantAbility(new TimelineAbility(Timeline(50)));
+        strike.TryActivateAbility(entity);
+        WeakReference target = AimAndKill();
+        host.Step();
+        GC.Collect();
+        EngineObject.DestroyNow(entity.SceneObject);
+        Assert.Equal((false, 0), (target.IsAlive, strike.AbilityArguments.Length));
+
+        WeakReference AimAndKill()
+        {
+            AbilitySystemComponent enemy = Entity();
+            strike.SetAbilityTarget(enemy);
+            Assert.Same(enemy, strike.Target);
+            EngineObject.DestroyNow(enemy.SceneObject);
+            return new WeakReference(enemy);
+        }
+    }
+
     private static DeadlyAsset Deadly(string name)
     {
         var asset = DataObject.Create<DeadlyAsset>();

@@ -11,8 +11,8 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
 
     private event Action? OnEndAbility, OnCancelAbility;
 
-    /// <summary>The arguments of the last activation attempt.</summary>
-    public object[] AbilityArguments { get; private set; } = [];
+    /// <summary>The arguments of the last activation attempt; none once the owner is destroyed.</summary>
+    public object[] AbilityArguments { get; internal set; } = [];
 
     /// <summary>A slot for game code; the ability system never reads it.</summary>
     public object? UserData { get; set; }

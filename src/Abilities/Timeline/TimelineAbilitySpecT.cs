@@ -5,15 +5,18 @@ public abstract class TimelineAbilitySpecT<T> : AbilitySpec<T> where T : Abstrac
 {
     protected readonly TimelineAbilityPlayer<T> _player;
 
+    // Weak, or destroyed entities would keep their last targets in memory, these theirs, and so on.
+    private readonly WeakReference<AbilitySystemComponent?> target = new(null);
+
     // Playback speed from the owner's attribute, or 0 if none was read. Kept between activations.
     private float speed;
 
     protected TimelineAbilitySpecT(T ability, AbilitySystemComponent owner) : base(ability, owner) => _player = new TimelineAbilityPlayer<T>(this);
 
     /// <summary>The main target, which target catchers use. Set it before activating the ability.</summary>
-    public AbilitySystemComponent? Target { get; private set; }
+    public AbilitySystemComponent? Target => target.TryGetTarget(out AbilitySystemComponent? entity) ? entity : null;
 
-    public void SetAbilityTarget(AbilitySystemComponent? mainTarget) => Target = mainTarget;
+    public void SetAbilityTarget(AbilitySystemComponent? mainTarget) => target.SetTarget(mainTarget);
 
     public override void ActivateAbility(params object[] args)
     {
