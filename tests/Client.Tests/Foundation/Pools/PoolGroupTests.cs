@@ -37,6 +37,7 @@ public sealed class PoolGroupTests
         Assert.Equal(("TreePool", new Vector3(1, 2, 3)), (first.Parent!.Name, first.Position));
         Transform second = group.Spawn("Tree", elsewhere)!;
         Assert.Equal((elsewhere, Vector3.Zero), (second.Parent, second.Position));
+        Assert.Equal(first.SceneObject.Life, first.SceneObject.Get<Placed>()!.LifeWhenEnabled);
 
         group.Despawn(first);
         Assert.False(first.SceneObject.Active);
@@ -57,7 +58,8 @@ public sealed class PoolGroupTests
         // Spawning by name keeps using the first template of that name.
         var namesake = new SceneObject("Tree");
         Assert.NotNull(group.Spawn(namesake.Transform));
-        Assert.Same(second, group.Spawn("Tree"));
+        Assert.Same(second, group.Spawn("Tree", new SceneObject("closed") { Active = false }.Transform));
+        Assert.NotEqual(second.SceneObject.Life, second.SceneObject.Get<Placed>()!.LifeWhenEnabled);
 
         Transform root = group.GetPool(template)!.parent!;
         PoolManager.instance.RemoveGroup("CommonPoolGroup");
@@ -207,6 +209,10 @@ public sealed class PoolGroupTests
 
         /// <summary>The object's life for which the arguments were meant.</summary>
         public int Life { get; private set; }
+
+        public int LifeWhenEnabled { get; private set; }
+
+        protected override void OnEnabled() => LifeWhenEnabled = SceneObject.Life;
 
         private void SetArg(object[] args)
         {

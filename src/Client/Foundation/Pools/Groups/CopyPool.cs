@@ -71,7 +71,9 @@ public abstract class CopyPool<T> : ObjectPool<T> where T : Component
     /// <summary>Calls "SetArg" on all components of the instance and its descendants.</summary>
     protected override void ItemSetArg(T instance, object?[]? args)
     {
-        instance.SceneObject.BeginLife();
+        // The life of a new copy has begun already if its template is active.
+        if (!instance.SceneObject.Active)
+            instance.SceneObject.BeginLife();
         instance.SceneObject.Call("SetArg", args, below: true);
     }
 

@@ -124,6 +124,9 @@ public class PoolGroup(string groupName)
         Vector3 scale = instance.LocalScale;
         instance.SetParent(parent.OrNull() ?? pool.Root, keepWorld: true);
         instance.LocalScale = scale;
+        // Its owner may prepare it, though an inactive parent has switched it off again.
+        if (!instance.SceneObject.ActiveInTree)
+            instance.SceneObject.BeginLife();
         return instance;
     }
 
