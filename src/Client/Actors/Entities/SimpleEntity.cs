@@ -124,6 +124,7 @@ public partial class SimpleEntity : IModelCommonBase
     /// <summary>The model's key in lower case.</summary>
     public string? GetResName() => modelKey;
 
+    /// <summary>The model, which is pooled: scripts that you add to it stay for the next entity. Put them on a parent of your own instead.</summary>
     public SceneObject? GetSceneObj() => model;
 
     public virtual Transform? GetTran() => ModelTransform;
