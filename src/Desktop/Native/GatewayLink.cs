@@ -99,8 +99,8 @@ internal sealed class GatewayLink : IDisposable
         {
             PvData envelope = PvData.Parser.ParseFrom(frame);
             onEnvelope(envelope);
-            // The game's own chat session logs in with the same account, on this computer.
-            if (envelope.Data?.TryUnpack(out PvOtherLogin other) == true && other.DeviceName != Environment.MachineName)
+            // The game's own chat session logs in with the same account, on this computer. In a chat frame, another player may have written this.
+            if (envelope is { Module: "net", Data: { } data } && data.TryUnpack(out PvOtherLogin other) && other.DeviceName != Environment.MachineName)
                 isReplaced = true;
         }
         catch (InvalidProtocolBufferException e)

@@ -63,8 +63,9 @@ public sealed class RealtimeTests : IDisposable
     {
         ORVKWsCommonSDK.Instance.initWsCommonSDK("quon", "device", 7, 42, "", 0, 1, 1, "en", "", new Observer());
         EndSessionAfterLoginOn(Environment.MachineName);
+        EndSessionAfterLoginOn("another computer", module: "chat");
         EndSessionAfterLoginOn("another computer");
-        Assert.False(host.StepUntil(() => services.Gateway.Traffic.Calls.Count > 2, realSeconds: 0.2f));
+        Assert.False(host.StepUntil(() => services.Gateway.Traffic.Calls.Count > 3, realSeconds: 0.2f));
     }
 
     [Fact]
@@ -80,11 +81,11 @@ public sealed class RealtimeTests : IDisposable
         Assert.Equal(["""login {"cmd":"login.success"}""", """message {"cmd":"chat"}""", "close {}"], observer.Received);
     }
 
-    private void EndSessionAfterLoginOn(string computer)
+    private void EndSessionAfterLoginOn(string computer, string module = "net")
     {
         host.WaitUntil(() => services.Gateway.Sessions.Count == 1);
         GatewaySession session = services.Gateway.Sessions[0];
-        session.Send(new PvData { Module = "net", Type = 2, Data = Any.Pack(new PvOtherLogin { DeviceName = computer }) }.ToByteArray());
+        session.Send(new PvData { Module = module, Type = 2, Data = Any.Pack(new PvOtherLogin { DeviceName = computer }) }.ToByteArray());
         session.Close();
         host.WaitUntil(() => !services.Gateway.Sessions.Contains(session));
     }
