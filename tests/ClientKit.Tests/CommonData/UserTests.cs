@@ -38,6 +38,19 @@ public sealed class UserTests
     }
 
     [Fact]
+    public void A_stored_user_is_read_from_the_database_only_once()
+    {
+        using Kit kit = StartedKit();
+        CommonDataDBManager.Instance.ReplaceOrInsertUserInfo(new UserInfo("5") { userName = "Eve", lastUpdateTime = 3 });
+        UserInfo? first = Users.GetUserInfoById4UI("5", false);
+        Assert.Equal("Eve", first!.userName);
+        Assert.Same(first, Users.GetUserInfoById4UI("5", false));
+        kit.Services.Users.Destroyed["5"] = 1;
+        Users.UpdateDestroyUserList();
+        kit.Host.WaitUntil(() => first.Destroyed);
+    }
+
+    [Fact]
     public void The_async_lookup_fetches_missing_users()
     {
         using Kit kit = StartedKit();

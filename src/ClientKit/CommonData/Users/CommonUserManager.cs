@@ -296,11 +296,9 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         }
 
         if (stored.lastUpdateTime <= 0)
-        {
             missing = Missing.Details;
-            cache.Add(userId, stored);
-        }
-
+        // The next frame's lookup must not read the database again.
+        cache.Add(userId, stored);
         return stored;
     }
 
@@ -354,6 +352,8 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         }
 
         await CommonDataDBManager.Instance.MarkDestroyed(destroyedAccounts);
+        foreach (UserInfo user in cache.Values)
+            user.destroyed = destroyedAccounts.GetValueOrDefault(user.userId!, user.destroyed);
     }
 
     /// <summary>Returns null if this manager is destroyed meanwhile: the reply is the last user's.</summary>
