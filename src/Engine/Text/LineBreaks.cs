@@ -6,15 +6,18 @@ internal static class LineBreaks
     /// <summary>The object replacement character, which stands for an inline image.</summary>
     public const int InlineImage = 0xFFFC;
 
+    /// <summary>Separates the words of Thai and other texts that are written without spaces.</summary>
+    public const char ZeroWidthSpace = '\u200B';
+
     // Closing punctuation never starts a line; opening punctuation never ends one.
-    private const string Closing = "!%),.:;?]}¢°·’”†‡›℃∶、。〃〉》」』】〕〗〞︰︱︳﹐﹑﹒﹔﹕﹖﹗﹚﹜﹞！＂％＇），．：；？］｀｜｝～々ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ…—";
+    private const string Closing = "!%),.:;?]}¢°·’”†‡›℃∶、。〃〉》」』】〕〗〞︰︱︳﹐﹑﹒﹔﹕﹖﹗﹚﹜﹞！＂％＇），．：；？］｀｜｝～〜々・ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ…—";
     private const string Opening = "([{£¥‘“‹〈《「『【〔〖〝﹙﹛﹝＄（．［｛￡￥$";
 
     public static bool IsAllowed(int before, int after)
     {
         if (after is ' ' or '\t')
             return false;
-        if (before is ' ' or '\t' or 0x3000 or 0x200B)
+        if (before is ' ' or '\t' or 0x3000 or ZeroWidthSpace)
             return true;
         if (before < 0x10000 && Opening.Contains((char)before) || after < 0x10000 && Closing.Contains((char)after))
             return false;

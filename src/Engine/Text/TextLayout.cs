@@ -139,7 +139,8 @@ internal sealed class TextLayout(FontLibrary fonts)
             ref readonly TextUnit unit = ref all[i];
             if (unit.Kind == UnitKind.LineFeed)
                 return i + 1;
-            if (unit.Width <= 0)
+            // A line may break after a zero-width space.
+            if (unit.Width <= 0 && (before < 0 || text[i] != LineBreaks.ZeroWidthSpace))
                 continue;
             if (before >= 0 && LineBreaks.IsAllowed(CodePointAt(text, all, before), CodePointAt(text, all, i)))
                 breakAt = i;

@@ -81,6 +81,8 @@ public sealed class TextGeneratorTests
     [InlineData("unbreakable", "unbre", "unbre|akabl|e")]
     [InlineData("a\n\nb\n", "a", "a\n|\n|b\n|")]
     [InlineData("well-known", "well-kno", "well-|known")]
+    [InlineData("one\u200Btwo\u200Bthree", "onetwoth", "one\u200Btwo\u200B|three")]
+    [InlineData("中文中・中文", "中文中", "中文|中・中|文")]
     public void Lines_break_at_spaces_hyphens_and_between_CJK_characters(string text, string widest, string lines)
     {
         using var host = new HeadlessHost();
