@@ -87,7 +87,6 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
         label.Style = caption.Style;
         label.Color = caption.Color;
         label.Anchor = (Text.TextAnchor)((int)caption.Anchor % 3 + 3);
-        label.Vertical = Text.TextOverflow.Overflow;
         label.TakesPointer = false;
     }
 

@@ -115,12 +115,13 @@ public sealed class WidgetTests
         using var ui = new UiScene();
         var drop = ui.Add<DropDown>(0, 0, 100, 20);
         drop.Caption = ui.Add<Label>(5, 0, 90, 20, drop);
-        drop.Options.AddRange(["one", "two", "three"]);
+        drop.Options.AddRange(["one", "two, which is too long for its row", "three"]);
         drop.Refresh();
         Assert.Equal("one", drop.Caption.Text);
         var choices = new List<int>();
         drop.Changed.Add(choices.Add);
         ui.Click(drop);
+        Assert.All(ui.Canvas.SceneObject.GetAllBelow<Label>(), label => Assert.Single(label.Generator.Lines));
         ui.Click(drop, new(0, -60));
         Assert.Equal(("three", 2), (drop.Caption.Text, Assert.Single(choices)));
         ui.Click(drop);
