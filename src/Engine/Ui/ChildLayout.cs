@@ -107,15 +107,23 @@ public abstract class ChildLayout : StageBehaviour
 
     private int seenChildren;
 
+    /// <summary>Whether the layout takes its own size from the children, which then can't take theirs from it.</summary>
+    private protected bool IsFitted(int axis) => SceneObject.Get<FitContent>() is { } fit && (axis == 0 ? fit.Width : fit.Height);
+
     /// <summary>Positions a child at the given distance from the left edge (axis 0) or the top edge (axis 1).</summary>
-    private protected static void Place(UiRectangle child, int axis, float start)
+    /// <param name="canStretch">Whether a child whose anchors stretch it keeps them, so that it follows each resize.</param>
+    private protected static void Place(UiRectangle child, int axis, float start, bool canStretch = false)
     {
-        float length = child.Size[axis];
         Vector2 min = child.AnchorMin, max = child.AnchorMax, position = child.AnchoredPosition;
-        min[axis] = max[axis] = axis;
-        position[axis] = axis == 0 ? start + child.Pivot.X * length : -start - (1 - child.Pivot.Y) * length;
-        (child.AnchorMin, child.AnchorMax) = (min, max);
-        child.SetSize(axis, length);
+        if (!canStretch || min[axis] == max[axis])
+        {
+            float length = child.Size[axis];
+            min[axis] = max[axis] = axis;
+            (child.AnchorMin, child.AnchorMax) = (min, max);
+            child.SetSize(axis, length);
+        }
+
+        position[axis] = axis == 0 ? start + child.Pivot.X * child.SizeDifference.X : -start - (1 - child.Pivot.Y) * child.SizeDifference.Y;
         child.AnchoredPosition = position;
     }
 

@@ -16,7 +16,7 @@ public sealed class ColumnLayout : ChildLayout
     protected override void ArrangeHorizontal()
     {
         foreach (UiRectangle child in Rectangles)
-            Place(child, 0, LineLayout.Start(padding, 0));
+            Place(child, 0, LineLayout.Start(padding, 0), canStretch: !IsFitted(0));
     }
 
     /// <inheritdoc/>

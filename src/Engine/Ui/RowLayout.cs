@@ -27,7 +27,7 @@ public sealed class RowLayout : ChildLayout
     protected override void ArrangeVertical()
     {
         foreach (UiRectangle child in Rectangles)
-            Place(child, 1, LineLayout.Start(padding, 1));
+            Place(child, 1, LineLayout.Start(padding, 1), canStretch: !IsFitted(1));
     }
 
     internal override Vector2 PreferredSize => LineLayout.Measure(Children, 0, spacing, padding);

@@ -140,6 +140,29 @@ public sealed class GraphicTests
     }
 
     [Fact]
+    public void Rows_that_fill_a_column_follow_its_width()
+    {
+        using var ui = new UiScene();
+        var column = ui.Add<ColumnLayout>(0, 0, 200, 50);
+        column.Padding = new(5);
+        UiRectangle list = column.SceneObject.Get<UiRectangle>()!, row = ui.Add<TextureImage>(0, 0, -10, 20, column).Rectangle;
+        (row.AnchorMin, row.AnchorMax) = (Vector2.UnitY, Vector2.One);
+        foreach (float width in (float[])[200, 300])
+        {
+            list.SizeDifference = new(width, 50);
+            ui.Host.Step();
+            Assert.Equal((5, width - 10), (row.EdgeMin.X, row.Rect.Width));
+        }
+
+        // A column that fits its rows mustn't grow with them in every frame.
+        column.SceneObject.Add<FitContent>().Width = true;
+        ui.Host.Step(frames: 3);
+        float fitted = list.Rect.Width;
+        ui.Host.Step(frames: 3);
+        Assert.Equal(fitted, list.Rect.Width);
+    }
+
+    [Fact]
     public void Every_resize_is_reported_even_after_a_layout_throws()
     {
         using var ui = new UiScene();
