@@ -185,6 +185,7 @@ public sealed class ModelTests
     [InlineData("cut short", "cut short")]
     [InlineData("image file", "export it with all data in the .glb")]
     [InlineData("compressed", "export it without compression")]
+    [InlineData("instanced", "export it without instancing")]
     public void A_model_that_can_not_be_read_gives_one_clear_error_and_takes_little_memory(string damage, string reason)
     {
         using var host = new HeadlessHost();
@@ -209,6 +210,7 @@ public sealed class ModelTests
                 root.LogicalNodes[2], Enumerable.Range(0, 500).ToDictionary(key => key * 2f, _ => still))),
             "image file" => Patched(root => root["images"] = new JsonArray(new JsonObject { ["uri"] = "wall.png" })),
             "compressed" => Patched(root => root["extensionsRequired"] = new JsonArray("KHR_draco_mesh_compression")),
+            "instanced" => Patched(root => root["nodes"]![0]!["extensions"] = new JsonObject { ["EXT_mesh_gpu_instancing"] = new JsonObject() }),
             _ => Model()[..^40],
         };
         Bundle bundle = Content.Open(("hero.glb", glb));

@@ -22,7 +22,10 @@ internal static class GlbLimits
             throw new InvalidDataException("It refers to other files, such as images: export it with all data in the .glb.");
         if (Items(root, "extensionsRequired").Select(name => name.GetString()).FirstOrDefault(IsCompression) is { } compression)
             throw new InvalidDataException($"It uses {compression}: export it without compression.");
-        CheckHierarchy([.. Items(root, "nodes")]);
+        JsonElement[] nodes = [.. Items(root, "nodes")];
+        if (nodes.Any(static node => node.TryGetProperty("extensions", out JsonElement used) && used.TryGetProperty("EXT_mesh_gpu_instancing", out _)))
+            throw new InvalidDataException("It uses EXT_mesh_gpu_instancing: export it without instancing.");
+        CheckHierarchy(nodes);
         CheckSizes(root, glb.Length);
     }
 
