@@ -9,7 +9,7 @@ internal sealed class DrawContext(GraphicsState graphics, GlDevice device, Clock
 {
     private static readonly int view = Shader.Property("_View"), projection = Shader.Property("_Projection"),
         cameraPosition = Shader.Property("_CameraPosition"), time = Shader.Property("_Time"), source = Shader.Property("_SourceTex"),
-        viewport = Shader.Property("_Viewport");
+        viewport = Shader.Property("_Viewport"), leastAlpha = Shader.Property("_LeastAlpha");
 
     private bool isCameraMirrored;
 
@@ -80,11 +80,13 @@ internal sealed class DrawContext(GraphicsState graphics, GlDevice device, Clock
         ulong variant = material.Variant(graphics.Keywords) | (values.Overridden is { } overridden ? material.VariantOf(overridden) : 0);
         if (pass.Program(device, variant, kind) is not { } program)
             return;
+        PassState state = material.StateOf(pass);
+        graphics.Globals.Set(leastAlpha, state.Blend == Blend.Off ? 1f : 0f);
         program.Use(this, material, values);
         if (kind == ProgramKind.Skinned)
             device.SetBones(values.Bones.Span);
         bool isMirrored = IsMirrored(kind == ProgramKind.Skinned ? values.Bones.Span[0] : values.Matrix) != isCameraMirrored;
-        device.Use(material.StateOf(pass), isMirrored, values.Clip != DrawValues.Unclipped);
+        device.Use(state, isMirrored, values.Clip != DrawValues.Unclipped);
         Instance common = instances is { HasValues: false } ? InstanceOf(material, values) : default;
         device.Draw(geometry, firstIndex, indexCount, instances, common, pass.Copies);
     }

@@ -5,6 +5,7 @@ uniform float _Time; // game time in seconds
 uniform float _SinceShader; // seconds since this shader was assigned to the material
 uniform vec4 _Clip;
 uniform vec4 _Viewport; // x, y, width and height in pixels
+uniform float _LeastAlpha; // 1 unless the pass blends: a texture's alpha must not leave holes in a camera's picture
 
 #ifdef FRAGMENT
 // The fragment's position in the viewport, from (0, 0) at the bottom left to (1, 1).

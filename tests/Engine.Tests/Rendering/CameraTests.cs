@@ -38,14 +38,18 @@ public sealed class CameraTests
         AddQuad("""{ "shader": "Stage/Lit", "values": { "_Color": [0, 1, 0, 1] } }""", z: 1);
         host.Step();
         Assert.True(host.Picture().Read()[0] is { R: > 0, G: > 0 });
+    }
 
-        static void AddQuad(string material, float z)
-        {
-            var quad = new SceneObject("quad").Add<DrawnMesh>();
-            quad.Mesh = BuiltIn.Load<Mesh>("Quad");
-            quad.SharedMaterial = Content.Open(("a.material", material)).Load<Material>("a.material");
-            (quad.Transform.Position, quad.Transform.LocalScale) = (new(0, 0, z), new(5));
-        }
+    [Theory]
+    [InlineData("true", 128)]
+    [InlineData("false", 255)]
+    public void Only_a_blended_surface_leaves_its_alpha_in_the_picture(string blended, byte alpha)
+    {
+        using var host = new HeadlessHost(new() { Width = 1, Height = 1 }, drawing: true);
+        AddCamera().Background = default;
+        AddQuad($$"""{ "shader": "Stage/Lit", "blended": {{blended}}, "values": { "_Color": [1, 0, 0, 0.5] } }""", z: 0);
+        host.Step();
+        Assert.Equal(alpha, host.Picture().Read()[0].A);
     }
 
     [Fact]
@@ -479,6 +483,14 @@ public sealed class CameraTests
         Transform camera = AddCamera().Transform;
         camera.Position = new(0, 10, 0);
         camera.Angles = new(90, 0, 0);
+    }
+
+    private static void AddQuad(string material, float z)
+    {
+        var quad = new SceneObject("quad").Add<DrawnMesh>();
+        quad.Mesh = BuiltIn.Load<Mesh>("Quad");
+        quad.SharedMaterial = Content.Open(("a.material", material)).Load<Material>("a.material");
+        (quad.Transform.Position, quad.Transform.LocalScale) = (new(0, 0, z), new(5));
     }
 
     private static DrawnSprite Square(Color32 color, float x, float z, int order = 0, int queue = 3000)

@@ -17,5 +17,5 @@ void main()
 #ifdef _TEXTUREENABLED_ON
     plain *= mix(Ground(_Tiling.xy), Ground(_Tiling.zw), _LerpValue);
 #endif
-    result = vec4(plain.rgb * Light(world, normal), plain.a);
+    result = vec4(plain.rgb * Light(world, normal), max(plain.a, _LeastAlpha));
 }
