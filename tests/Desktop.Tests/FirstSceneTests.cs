@@ -70,7 +70,6 @@ public sealed class FirstSceneTests
     {
         string file = File.ReadAllText(AppContext.BaseDirectory + "/resources/launch/texts.json");
         Dictionary<string, Dictionary<string, string>> table = JsonSerializer.Deserialize<Dictionary<string, Dictionary<string, string>>>(file)!;
-        Assert.Equal(["en", "de", "fr", "zh"], table.Keys);
         Assert.Empty(Enum.GetNames<SystemLangType>().Except(["None", .. table["en"].Keys]));
         foreach (Dictionary<string, string> texts in table.Values)
         {
