@@ -1,7 +1,6 @@
 using System.Reflection;
 using Engine.Application;
 using Microsoft.Data.Sqlite;
-using ORVKStageChatSDK.DB;
 using Package.Runtime.CommonUtils;
 using Plugins.ORVKCommonDataSDK;
 
@@ -18,7 +17,6 @@ public sealed class StoreTests
         Kit.Init();
         var user = new UserInfo { extra = """{"headBoxDecorations":{"leftTopIcon":"gem"}}""" };
         FieldInfo[] stored = [.. typeof(UserInfo).GetFields().Where(field => field.GetCustomAttribute<ColumnAttribute>() != null)];
-        Assert.Equal(table_userColumns.table_userFieldWraps.Keys, stored.Select(field => field.GetCustomAttribute<ColumnAttribute>()!.Name));
         for (int i = 0; i < stored.Length; i++)
         {
             if (stored[i].Name != "extra")

@@ -1,5 +1,7 @@
 using System.Data;
+using System.Reflection;
 using Microsoft.Data.Sqlite;
+using Package.Runtime.CommonUtils;
 using Plugins.ORVKCommonDataSDK;
 
 namespace ORVKStageChatSDK.DB;
@@ -11,92 +13,47 @@ public sealed class table_userColumns : BaseColumns
     public const string TABLE_NAME = "table_user";
     public const string TABLE_NAME_HOLDER = "table_user{0}";
 
-    public static readonly table_userFieldWrap DATA_VERSION_WRAP =
-        IntColumn("dataVersion", static user => user.dataVersion, static (user, value) => user.dataVersion = value);
-    public static readonly table_userFieldWrap USER_ID_WRAP =
-        TextColumn("userId", static user => user.userId, static (user, value) => user.userId = value, "TEXT PRIMARY KEY");
-    public static readonly table_userFieldWrap ROLE_TYPE_WRAP =
-        IntColumn("roleType", static user => user.roleType, static (user, value) => user.roleType = value);
-    public static readonly table_userFieldWrap GAME_EVENT_ID_WRAP =
-        TextColumn("gameEventId", static user => user.gameEventId, static (user, value) => user.gameEventId = value);
-    public static readonly table_userFieldWrap APP_ID_WRAP =
-        TextColumn("appId", static user => user.appId, static (user, value) => user.appId = value);
-    public static readonly table_userFieldWrap USER_NAME_WRAP =
-        TextColumn("userName", static user => user.userName, static (user, value) => user.userName = value);
-    public static readonly table_userFieldWrap HEAD_PIC_URL_WRAP =
-        TextColumn("headPicUrl", static user => user.headPicUrl, static (user, value) => user.headPicUrl = value);
-    public static readonly table_userFieldWrap LAST_UPDATE_TIME_WRAP =
-        LongColumn("lastUpdateTime", static user => user.lastUpdateTime, static (user, value) => user.lastUpdateTime = value);
-    public static readonly table_userFieldWrap SERVER_ID_WRAP =
-        IntColumn("serverId", static user => user.serverId, static (user, value) => user.serverId = value);
-    public static readonly table_userFieldWrap ALLIANCE_ID_WRAP =
-        TextColumn("allianceId", static user => user.allianceId, static (user, value) => user.allianceId = value);
-    public static readonly table_userFieldWrap ALLIANCE_SHORT_NAME_WRAP =
-        TextColumn("allianceShortName", static user => user.allianceShortName, static (user, value) => user.allianceShortName = value);
-    public static readonly table_userFieldWrap ALLIANCE_RANK_WRAP =
-        IntColumn("allianceRank", static user => user.allianceRank, static (user, value) => user.allianceRank = value);
-    public static readonly table_userFieldWrap CITY_LEVEL_WRAP =
-        IntColumn("cityLevel", static user => user.cityLevel, static (user, value) => user.cityLevel = value);
-    public static readonly table_userFieldWrap S_VIP_LEVEL_WRAP =
-        IntColumn("sVipLevel", static user => user.sVipLevel, static (user, value) => user.sVipLevel = value);
-    public static readonly table_userFieldWrap VIP_LEVEL_WRAP =
-        IntColumn("vipLevel", static user => user.vipLevel, static (user, value) => user.vipLevel = value);
-    public static readonly table_userFieldWrap PAIDLEVEL_WRAP =
-        IntColumn("paidlevel", static user => user.paidlevel, static (user, value) => user.paidlevel = value);
-    public static readonly table_userFieldWrap USER_LANGUAGE_WRAP =
-        TextColumn("userLanguage", static user => user.userLanguage, static (user, value) => user.userLanguage = value);
-    public static readonly table_userFieldWrap LORD_LEVEL_WRAP =
-        IntColumn("lordLevel", static user => user.lordLevel, static (user, value) => user.lordLevel = value);
-    public static readonly table_userFieldWrap EXTRA_WRAP =
-        TextColumn("extra", static user => user.extra, static (user, value) => user.extra = value);
-    public static readonly table_userFieldWrap DESTROYED_WRAP =
-        IntColumn("destroyed", static user => user.destroyed, static (user, value) => user.destroyed = value);
-    public static readonly table_userFieldWrap CROSS_SERVER_ID_WRAP =
-        IntColumn("crossServerId", static user => user.crossServerId, static (user, value) => user.crossServerId = value);
-    public static readonly table_userFieldWrap ORIGINAL_SERVER_ID_WRAP =
-        IntColumn("originalServerId", static user => user.originalServerId, static (user, value) => user.originalServerId = value);
-    public static readonly table_userFieldWrap CURRENT_SERVER_ID_WRAP =
-        IntColumn("currentServerId", static user => user.currentServerId, static (user, value) => user.currentServerId = value);
-    public static readonly table_userFieldWrap REGISTER_SERVER_ID_WRAP =
-        IntColumn("registerServerId", static user => user.registerServerId, static (user, value) => user.registerServerId = value);
-    public static readonly table_userFieldWrap INSTANCE_SERVER_ID_WRAP =
-        IntColumn("instanceServerId", static user => user.instanceServerId, static (user, value) => user.instanceServerId = value);
-    public static readonly table_userFieldWrap HEAD_BOX_IMAGE_URL_WRAP =
-        TextColumn("headBoxImageUrl", static user => user.headBoxImageUrl, static (user, value) => user.headBoxImageUrl = value);
-    public static readonly table_userFieldWrap HEAD_BOX_TYPE_WRAP =
-        IntColumn("headBoxType", static user => user.headBoxType, static (user, value) => user.headBoxType = value);
-    public static readonly table_userFieldWrap MESSAGE_BUBBLE_ID_WRAP =
-        IntColumn("messageBubbleId", static user => user.messageBubbleId, static (user, value) => user.messageBubbleId = value);
-    public static readonly table_userFieldWrap MOD_GMFLAG_WRAP =
-        IntColumn("modGMFlag", static user => user.modGMFlag, static (user, value) => user.modGMFlag = value);
-    public static readonly table_userFieldWrap KINGDOM_OFFICIAL_ID_WRAP =
-        IntColumn("kingdomOfficialId", static user => user.kingdomOfficialId, static (user, value) => user.kingdomOfficialId = value);
-    public static readonly table_userFieldWrap ALLIANCE_OFFICIAL_ID_WRAP =
-        IntColumn("allianceOfficialId", static user => user.allianceOfficialId, static (user, value) => user.allianceOfficialId = value);
-    public static readonly table_userFieldWrap ALLIANCE_FULL_NAME_WRAP =
-        TextColumn("allianceFullName", static user => user.allianceFullName, static (user, value) => user.allianceFullName = value);
-    public static readonly table_userFieldWrap ALLIANCE_FLAG_ICON_URL_WRAP =
-        TextColumn("allianceFlagIconUrl", static user => user.allianceFlagIconUrl, static (user, value) => user.allianceFlagIconUrl = value);
-    public static readonly table_userFieldWrap PREVIOUS_SYNC_CHANNEL_TIME_WRAP =
-        LongColumn("previousSyncChannelTime", static user => user.previousSyncTime, static (user, value) => user.previousSyncTime = value);
-    public static readonly table_userFieldWrap REGISTER_TIME_WRAP =
-        LongColumn("registerTime", static user => user.registerTime, static (user, value) => user.registerTime = value);
-    public static readonly table_userFieldWrap GENDER_WRAP =
-        IntColumn("gender", static user => user.gender, static (user, value) => user.gender = value);
-    public static readonly table_userFieldWrap COUNTRY_WRAP =
-        TextColumn("country", static user => user.country, static (user, value) => user.country = value);
+    /// <summary>All columns by name, in the order of the table: the fields of <see cref="UserInfo"/> that have a <see cref="ColumnAttribute"/>.</summary>
+    public static readonly OrderedDictionary<string, table_userFieldWrap> table_userFieldWraps =
+        new(typeof(UserInfo).GetFields().Where(field => field.IsDefined(typeof(ColumnAttribute))).Select(ColumnOf));
 
-    /// <summary>All columns by name, in the order of the table.</summary>
-    public static readonly OrderedDictionary<string, table_userFieldWrap> table_userFieldWraps = ByName(
-    [
-        DATA_VERSION_WRAP, USER_ID_WRAP, ROLE_TYPE_WRAP, GAME_EVENT_ID_WRAP, APP_ID_WRAP, USER_NAME_WRAP, HEAD_PIC_URL_WRAP,
-        LAST_UPDATE_TIME_WRAP, SERVER_ID_WRAP, ALLIANCE_ID_WRAP, ALLIANCE_SHORT_NAME_WRAP, ALLIANCE_RANK_WRAP, CITY_LEVEL_WRAP,
-        S_VIP_LEVEL_WRAP, VIP_LEVEL_WRAP, PAIDLEVEL_WRAP, USER_LANGUAGE_WRAP, LORD_LEVEL_WRAP, EXTRA_WRAP, DESTROYED_WRAP,
-        CROSS_SERVER_ID_WRAP, ORIGINAL_SERVER_ID_WRAP, CURRENT_SERVER_ID_WRAP, REGISTER_SERVER_ID_WRAP, INSTANCE_SERVER_ID_WRAP,
-        HEAD_BOX_IMAGE_URL_WRAP, HEAD_BOX_TYPE_WRAP, MESSAGE_BUBBLE_ID_WRAP, MOD_GMFLAG_WRAP, KINGDOM_OFFICIAL_ID_WRAP,
-        ALLIANCE_OFFICIAL_ID_WRAP, ALLIANCE_FULL_NAME_WRAP, ALLIANCE_FLAG_ICON_URL_WRAP, PREVIOUS_SYNC_CHANNEL_TIME_WRAP,
-        REGISTER_TIME_WRAP, GENDER_WRAP, COUNTRY_WRAP,
-    ]);
+    public static readonly table_userFieldWrap DATA_VERSION_WRAP = table_userFieldWraps["dataVersion"];
+    public static readonly table_userFieldWrap USER_ID_WRAP = table_userFieldWraps["userId"];
+    public static readonly table_userFieldWrap ROLE_TYPE_WRAP = table_userFieldWraps["roleType"];
+    public static readonly table_userFieldWrap GAME_EVENT_ID_WRAP = table_userFieldWraps["gameEventId"];
+    public static readonly table_userFieldWrap APP_ID_WRAP = table_userFieldWraps["appId"];
+    public static readonly table_userFieldWrap USER_NAME_WRAP = table_userFieldWraps["userName"];
+    public static readonly table_userFieldWrap HEAD_PIC_URL_WRAP = table_userFieldWraps["headPicUrl"];
+    public static readonly table_userFieldWrap LAST_UPDATE_TIME_WRAP = table_userFieldWraps["lastUpdateTime"];
+    public static readonly table_userFieldWrap SERVER_ID_WRAP = table_userFieldWraps["serverId"];
+    public static readonly table_userFieldWrap ALLIANCE_ID_WRAP = table_userFieldWraps["allianceId"];
+    public static readonly table_userFieldWrap ALLIANCE_SHORT_NAME_WRAP = table_userFieldWraps["allianceShortName"];
+    public static readonly table_userFieldWrap ALLIANCE_RANK_WRAP = table_userFieldWraps["allianceRank"];
+    public static readonly table_userFieldWrap CITY_LEVEL_WRAP = table_userFieldWraps["cityLevel"];
+    public static readonly table_userFieldWrap S_VIP_LEVEL_WRAP = table_userFieldWraps["sVipLevel"];
+    public static readonly table_userFieldWrap VIP_LEVEL_WRAP = table_userFieldWraps["vipLevel"];
+    public static readonly table_userFieldWrap PAIDLEVEL_WRAP = table_userFieldWraps["paidlevel"];
+    public static readonly table_userFieldWrap USER_LANGUAGE_WRAP = table_userFieldWraps["userLanguage"];
+    public static readonly table_userFieldWrap LORD_LEVEL_WRAP = table_userFieldWraps["lordLevel"];
+    public static readonly table_userFieldWrap EXTRA_WRAP = table_userFieldWraps["extra"];
+    public static readonly table_userFieldWrap DESTROYED_WRAP = table_userFieldWraps["destroyed"];
+    public static readonly table_userFieldWrap CROSS_SERVER_ID_WRAP = table_userFieldWraps["crossServerId"];
+    public static readonly table_userFieldWrap ORIGINAL_SERVER_ID_WRAP = table_userFieldWraps["originalServerId"];
+    public static readonly table_userFieldWrap CURRENT_SERVER_ID_WRAP = table_userFieldWraps["currentServerId"];
+    public static readonly table_userFieldWrap REGISTER_SERVER_ID_WRAP = table_userFieldWraps["registerServerId"];
+    public static readonly table_userFieldWrap INSTANCE_SERVER_ID_WRAP = table_userFieldWraps["instanceServerId"];
+    public static readonly table_userFieldWrap HEAD_BOX_IMAGE_URL_WRAP = table_userFieldWraps["headBoxImageUrl"];
+    public static readonly table_userFieldWrap HEAD_BOX_TYPE_WRAP = table_userFieldWraps["headBoxType"];
+    public static readonly table_userFieldWrap MESSAGE_BUBBLE_ID_WRAP = table_userFieldWraps["messageBubbleId"];
+    public static readonly table_userFieldWrap MOD_GMFLAG_WRAP = table_userFieldWraps["modGMFlag"];
+    public static readonly table_userFieldWrap KINGDOM_OFFICIAL_ID_WRAP = table_userFieldWraps["kingdomOfficialId"];
+    public static readonly table_userFieldWrap ALLIANCE_OFFICIAL_ID_WRAP = table_userFieldWraps["allianceOfficialId"];
+    public static readonly table_userFieldWrap ALLIANCE_FULL_NAME_WRAP = table_userFieldWraps["allianceFullName"];
+    public static readonly table_userFieldWrap ALLIANCE_FLAG_ICON_URL_WRAP = table_userFieldWraps["allianceFlagIconUrl"];
+    public static readonly table_userFieldWrap PREVIOUS_SYNC_CHANNEL_TIME_WRAP = table_userFieldWraps["previousSyncChannelTime"];
+    public static readonly table_userFieldWrap REGISTER_TIME_WRAP = table_userFieldWraps["registerTime"];
+    public static readonly table_userFieldWrap GENDER_WRAP = table_userFieldWraps["gender"];
+    public static readonly table_userFieldWrap COUNTRY_WRAP = table_userFieldWraps["country"];
 
     /// <summary>The comma-separated column names.</summary>
     public static readonly string INSERT_STR = string.Join(',', table_userFieldWraps.Keys);
@@ -169,38 +126,23 @@ public sealed class table_userColumns : BaseColumns
         return userInfo;
     }
 
-    private static table_userFieldWrap IntColumn(string name, Func<UserInfo, int> get, Action<UserInfo, int> set) => new()
+    private static KeyValuePair<string, table_userFieldWrap> ColumnOf(FieldInfo field)
     {
-        ColumnName = name,
-        SqlType = "INTEGER",
-        DbType = DbType.Int32,
-        SetParam = user => user == null ? null : get(user),
-        SetValue = (user, reader, i) => set(user, reader.GetInt32(i)),
-    };
-
-    private static table_userFieldWrap LongColumn(string name, Func<UserInfo, long> get, Action<UserInfo, long> set) => new()
-    {
-        ColumnName = name,
-        SqlType = "BIGINT",
-        DbType = DbType.Int64,
-        SetParam = user => user == null ? null : get(user),
-        SetValue = (user, reader, i) => set(user, reader.GetInt64(i)),
-    };
-
-    private static table_userFieldWrap TextColumn(string name, Func<UserInfo, string?> get, Action<UserInfo, string> set, string sqlType = "TEXT") => new()
-    {
-        ColumnName = name,
-        SqlType = sqlType,
-        DbType = DbType.String,
-        SetParam = user => user == null ? null : get(user),
-        SetValue = (user, reader, i) => set(user, reader.GetString(i)),
-    };
-
-    private static OrderedDictionary<string, table_userFieldWrap> ByName(table_userFieldWrap[] columns)
-    {
-        var byName = new OrderedDictionary<string, table_userFieldWrap>(columns.Length);
-        foreach (table_userFieldWrap column in columns)
-            byName.Add(column.ColumnName, column);
-        return byName;
+        string name = field.GetCustomAttribute<ColumnAttribute>()!.Name;
+        var (sqlType, dbType) = field.FieldType == typeof(string) ? ("TEXT", DbType.String)
+            : field.FieldType == typeof(long) ? ("BIGINT", DbType.Int64) : ("INTEGER", DbType.Int32);
+        return new(name, new()
+        {
+            ColumnName = name,
+            SqlType = field.IsDefined(typeof(PrimaryKeyAttribute)) ? sqlType + " PRIMARY KEY" : sqlType,
+            DbType = dbType,
+            SetParam = user => user == null ? null : field.GetValue(user),
+            SetValue = (user, reader, i) => field.SetValue(user, dbType switch
+            {
+                DbType.String => reader.GetString(i),
+                DbType.Int64 => reader.GetInt64(i),
+                _ => (object)reader.GetInt32(i),
+            }),
+        });
     }
 }
