@@ -45,16 +45,8 @@ public static partial class Utility
     /// <summary>Null, with a warning, for an unknown proxy.</summary>
     public static Type? GetFilterTypeFromProxy(IAudioEffectModifier? proxy)
     {
-        Type? filterType = proxy switch
-        {
-            AudioHighPassFilterProxy => typeof(HighPassFilter),
-            AudioLowPassFilterProxy => typeof(LowPassFilter),
-            AudioReverbFilterProxy => typeof(ReverbFilter),
-            AudioDistortionFilterProxy => typeof(DistortionFilter),
-            AudioEchoFilterProxy => typeof(EchoFilter),
-            AudioChorusFilterProxy => typeof(ChorusFilter),
-            _ => null,
-        };
+        // The proxies derive from AudioFilterProxy<TFilter>.
+        Type? filterType = proxy?.GetType().BaseType!.GenericTypeArguments.FirstOrDefault();
         if (filterType == null)
             Log.Warning($"{LogTitle}No filter type mapping found for {proxy?.GetType().Name}");
         return filterType;
