@@ -122,9 +122,9 @@ public sealed class BundlePlan
     private void JoinSmall()
     {
         Dictionary<PlannedBundle, long> weights = byName.Values.ToDictionary(bundle => bundle, bundle => bundle.Files.Sum(Weight));
-        HashSet<PlannedBundle> used = [.. byName.Values.SelectMany(bundle => bundle.Needs)];
         Dictionary<PlannedBundle, int> heights = [];
         var all = byName.Values.Select(bundle => (Bundle: bundle, Needed: bundle.FindAllNeeds())).OrderBy(one => one.Needed.Count).ToArray();
+        Dictionary<PlannedBundle, int> users = all.SelectMany(one => one.Needed).CountBy(other => other).ToDictionary();
         foreach (var (bundle, _) in all)
             heights.Add(bundle, bundle.Needs.Select(other => heights[other] + 1).DefaultIfEmpty().Max());
 
@@ -132,16 +132,16 @@ public sealed class BundlePlan
         HashSet<PlannedBundle> different = [];
         long total = 0;
         // Those that need the same large ones become neighbours.
-        foreach (var (bundle, needed) in all.OrderBy(one => used.Contains(one.Bundle) ? heights[one.Bundle] : int.MaxValue)
+        foreach (var (bundle, needed) in all.OrderBy(one => users.ContainsKey(one.Bundle) ? heights[one.Bundle] : int.MaxValue)
             .ThenBy(one => IsFixed(one.Bundle)).ThenBy(one => one.Bundle.Rule.Shipping, StringComparer.Ordinal)
             .ThenBy(one => string.Join('|', one.Needed.OrderByDescending(other => weights[other]).Take(2).Select(other => other.Name)), StringComparer.Ordinal)
             .ThenBy(one => one.Bundle.Name, StringComparer.Ordinal))
         {
             different.SymmetricExceptWith(needed);
-            // What the game loads by name may stay for long, and with it what its neighbours need: so that counts for more.
-            long size = weights[bundle] + different.Sum(other => weights[other]) / (used.Contains(bundle) ? 6 : 2);
+            // What many need is often loaded anyway, so it counts for less.
+            long size = weights[bundle] + different.Sum(other => 2 * weights[other] / users[other]);
             total += size;
-            if (last == null || IsFixed(bundle) || KindOf(last) != KindOf(bundle) || IsStart(bundle.Name, size, total, JoinedSize))
+            if (last == null || IsFixed(bundle) || CategoryOf(last) != CategoryOf(bundle) || IsStart(bundle.Name, size, total, JoinedSize))
                 (last, total) = (bundle, weights[bundle]);
             else
                 Merge(bundle, last);
@@ -150,7 +150,7 @@ public sealed class BundlePlan
 
         FindNeeds();
 
-        (bool, bool, string) KindOf(PlannedBundle bundle) => (used.Contains(bundle), IsFixed(bundle), bundle.Rule.Shipping);
+        (bool, bool, string) CategoryOf(PlannedBundle bundle) => (users.ContainsKey(bundle), IsFixed(bundle), bundle.Rule.Shipping);
     }
 
     private bool IsFixed(PlannedBundle bundle) => bundle.Rule.Alone != null || bundle.IsRaw || bundle.Name == shaders || bundle.Name == texts;

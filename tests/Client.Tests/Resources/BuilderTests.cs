@@ -155,6 +155,17 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
+    public void Things_that_mix_common_images_share_bundles()
+    {
+        using var packages = new GamePackages { BundlesFolders = false };
+        for (int i = 0; i < 256; i++)
+            packages.Add($"{Assets}ModelTemplate/thing{i}.template", $"[\"@{i % 16}.png\", \"@{i / 16}.png\"]");
+        for (int i = 0; i < 16; i++)
+            packages.Add($"Main/Assets/Common/{i}.png", new byte[600_000]);
+        Assert.InRange(packages.Build().Main.Manifest.BundleList.Count, 16, 60);
+    }
+
+    [Fact]
     public void Levels_that_each_refer_to_the_next_one_share_bundles()
     {
         using var packages = new GamePackages { BundlesFolders = false };
