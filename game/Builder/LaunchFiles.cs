@@ -11,12 +11,12 @@ public static class LaunchFiles
 
     /// <summary>Writes launch files that fall back to the shipped version while the version service can't be reached.</summary>
     /// <param name="application">The application's streaming folder.</param>
-    /// <param name="version">The version that the client ships with.</param>
+    /// <param name="version">The version of the content that the client ships with.</param>
     /// <param name="versionService">The URL of the version service.</param>
     /// <param name="contentService">The base URL of the packages.</param>
     public static void Write(string application, string version, string environment, string versionService, string contentService) => Write(
         application,
-        new ClientVersion { appVersion = version, resVersion = version, cfgVersion = version, protoVersion = "1", env = environment },
+        new ClientVersion { resVersion = version, cfgVersion = version, protoVersion = "1", env = environment },
         [versionService],
         new UpdateVersion
         {

@@ -2,6 +2,7 @@ using System.IO.Compression;
 using System.Text.Json;
 using BrennAsset;
 using Builder;
+using Engine.Hosting;
 using QUON.Common;
 
 namespace Client.Tests.Resources;
@@ -281,6 +282,15 @@ public sealed class BuilderTests : IDisposable
         Assert.Equal("http://127.0.0.1/version",
             Engine.Application.Json.Read<ClientController.ServerListConfig>(File.ReadAllText(folder + "server_list.json"))!.GetWebUrl());
         Assert.Equal("1.0.1", GameVersion.ParseUpdateVersionData(File.ReadAllText(folder + "update_version.json")).UpdateVersion!.resVersion);
+    }
+
+    [Fact]
+    public void A_shipped_client_reports_the_application_version_of_its_settings()
+    {
+        using var host = new HeadlessHost(new HostSettings { Version = "1.1.0" });
+        LaunchFiles.Write(packages.Streaming, "1.0.0", "", "http://127.0.0.1/version", "http://127.0.0.1");
+        GameVersion.SetClientVersion(Engine.Application.Json.Read<ClientVersion>(File.ReadAllText(packages.Streaming + "/raw_config/client_version.json"))!);
+        Assert.Equal("1.1.0", GameVersion.GetAppVersion());
     }
 
     public static TheoryData<string, string, string> Mistakes() => new()
