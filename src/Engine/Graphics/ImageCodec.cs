@@ -31,7 +31,8 @@ internal static class ImageCodec
     }
 
     /// <summary>Decodes an image file, on any thread. Throws <see cref="InvalidDataException"/> when it is damaged or too large.</summary>
-    public static unsafe (int Width, int Height, byte[] Texels) Decode(byte[] file, int maxPixels = Texture.MaxDecodedPixels)
+    /// <param name="upright">Whether to turn a photo as its camera was held. Textures of models are laid out for the file as it is.</param>
+    public static unsafe (int Width, int Height, byte[] Texels) Decode(byte[] file, int maxPixels = Texture.MaxDecodedPixels, bool upright = false)
     {
         using SKData data = SKData.CreateCopy(file);
         using SKCodec codec = SKCodec.Create(data) ?? throw new InvalidDataException("The file is not an image, or it is damaged.");
@@ -43,6 +44,13 @@ internal static class ImageCodec
             SKCodecResult result = codec.GetPixels(info, (nint)first);
             if (result != SKCodecResult.Success)
                 throw new InvalidDataException($"The image of {info.Width} × {info.Height} is damaged ({result}).");
+            if (upright && codec.EncodedOrigin != SKEncodedOrigin.TopLeft)
+            {
+                // Unlike the codec, an image turns itself.
+                using SKImage photo = SKImage.FromEncodedData(data);
+                info = info.WithSize(photo.Width, photo.Height);
+                photo.ReadPixels(info, (nint)first);
+            }
         }
 
         FlipRows(texels, info.RowBytes);

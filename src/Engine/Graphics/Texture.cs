@@ -101,7 +101,7 @@ public class Texture : EngineObject
         ArgumentNullException.ThrowIfNull(image);
         try
         {
-            return Of(ImageCodec.Decode(image));
+            return Of(ImageCodec.Decode(image, upright: true));
         }
         catch (InvalidDataException e)
         {
@@ -122,7 +122,7 @@ public class Texture : EngineObject
         {
             try
             {
-                var decoded = ImageCodec.Decode(image, maxPixels);
+                var decoded = ImageCodec.Decode(image, maxPixels, upright: true);
                 MainThread.Post(() => loading.End(Of(decoded)));
             }
             catch (Exception e)

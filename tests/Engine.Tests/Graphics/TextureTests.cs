@@ -1,6 +1,7 @@
 using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Scene;
+using SkiaSharp;
 using static Engine.Tests.Graphics.Content;
 
 namespace Engine.Tests.Graphics;
@@ -36,6 +37,20 @@ public sealed class TextureTests
         var texture = new Texture(1, 1, PixelFormat.Rgb8);
         texture.Write([new(10, 20, 30, 0)]);
         Assert.Equal(new Color32(10, 20, 30), Texture.Decode(texture.ToPng())!.Read()[0]);
+    }
+
+    [Fact]
+    public void A_photo_is_upright_although_the_phone_stored_it_on_its_side()
+    {
+        using var host = new HeadlessHost();
+        using var sensor = new SKBitmap(32, 16);
+        sensor.Erase(SKColors.White, new SKRectI(0, 0, 16, 8));
+        byte[] photo = sensor.Encode(SKEncodedImageFormat.Jpeg, 100).ToArray();
+        const byte turnedRight = 6;
+        byte[] exif = [0xFF, 0xE1, 0, 34, .. "Exif\0\0MM\0*"u8, 0, 0, 0, 8, 0, 1, 1, 0x12, 0, 3, 0, 0, 0, 1, 0, turnedRight, 0, 0, 0, 0, 0, 0];
+        Texture texture = Texture.Decode([.. photo[..2], .. exif, .. photo[2..]])!;
+        Assert.Equal((16, 32), (texture.Width, texture.Height));
+        Assert.Equal(White, texture.Read()[^1]);
     }
 
     [Fact]
