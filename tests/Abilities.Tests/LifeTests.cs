@@ -211,9 +211,9 @@ public sealed class LifeTests
         var strike = (TimelineAbilitySpec)entity.GrantAbility(new TimelineAbility(Timeline(50)));
         strike.TryActivateAbility(entity);
         WeakReference target = AimAndKill();
-        host.Step();
-        GC.Collect();
         EngineObject.DestroyNow(entity.SceneObject);
+        host.Step(1, 61);
+        GC.Collect();
         Assert.Equal((false, 0), (target.IsAlive, strike.AbilityArguments.Length));
 
         WeakReference AimAndKill()
@@ -223,6 +223,32 @@ public sealed class LifeTests
             Assert.Same(enemy, strike.Target);
             EngineObject.DestroyNow(enemy.SceneObject);
             return new WeakReference(enemy);
+        }
+    }
+
+    [Fact]
+    public void A_destroyed_entity_s_projectile_can_ask_for_its_ability_and_target()
+    {
+        using var host = new HeadlessHost();
+        TimelineAbilitySpec shot = ShootAndDie();
+        GameplayAbilitySystem.GAS.Pause();
+        host.Step(1, 90);
+        GameplayAbilitySystem.GAS.Unpause();
+        host.Step(1, 10);
+        GC.Collect();
+        Assert.Equal([shot.Target!, 5f], shot.AbilityArguments);
+        Assert.Equal(100, shot.Target!.Current("HP"));
+        Assert.Same(shot, shot.Owner.AbilityContainer.AbilitySpecs()[shot.Ability.Name]);
+
+        static TimelineAbilitySpec ShootAndDie()
+        {
+            AbilitySystemComponent archer = Entity(), enemy = Entity();
+            var shot = (TimelineAbilitySpec)archer.GrantAbility(new TimelineAbility(Timeline(50)));
+            shot.SetAbilityTarget(enemy);
+            shot.TryActivateAbility(enemy, 5f);
+            EngineObject.DestroyNow(archer.SceneObject);
+            EngineObject.DestroyNow(enemy.SceneObject);
+            return shot;
         }
     }
 

@@ -11,8 +11,8 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
 
     private event Action? OnEndAbility, OnCancelAbility;
 
-    /// <summary>The arguments of the last activation attempt; none once the owner is destroyed.</summary>
-    public object[] AbilityArguments { get; internal set; } = [];
+    /// <summary>The arguments of the last activation attempt. Emptied a minute after the owner was destroyed.</summary>
+    public object[] AbilityArguments { get; private set; } = [];
 
     /// <summary>A slot for game code; the ability system never reads it.</summary>
     public object? UserData { get; set; }
@@ -156,6 +156,9 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
     public void RegisterCancelAbility(Action callback) => OnCancelAbility += callback;
 
     public void UnregisterCancelAbility(Action callback) => OnCancelAbility -= callback;
+
+    /// <summary>Called a minute after the owner was destroyed.</summary>
+    internal virtual void ForgetTargets() => AbilityArguments = [];
 
     /// <summary>Called when the owner loses the ability. From then on it can't be activated.</summary>
     internal void Detach() => isRemoved = true;

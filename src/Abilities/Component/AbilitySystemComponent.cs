@@ -201,12 +201,8 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
             GameplayAbilitySystem.GAS.Unregister(this);
     }
 
-    protected override void OnDestroyed()
-    {
-        // Whoever has aimed at this entity may still refer to it. It would keep its own last targets in memory, these theirs, and so on.
-        foreach (AbilitySpec spec in AbilityContainer.AbilitySpecs().Values)
-            spec.AbilityArguments = [];
-    }
+    // Whoever has aimed at this entity may still refer to it. It would keep its own last targets in memory, these theirs, and so on.
+    protected override void OnDestroyed() => GameplayAbilitySystem.GAS.ForgetTargetsLater(AbilityContainer);
 
     private static void ApplyModifier(GameplayEffectSpec spec, in GameplayEffectModifier modifier, AttributeBase attribute)
     {

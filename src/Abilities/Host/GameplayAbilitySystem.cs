@@ -10,6 +10,12 @@ public class GameplayAbilitySystem
 
     private readonly GasHost host;
 
+    // Abilities of destroyed entities, and when they forget their targets.
+    private readonly Queue<(double Due, WeakReference<AbilityContainer> Abilities)> destroyed = new();
+
+    // Stands still while the fight does, but never runs faster than Time, which projectiles may follow.
+    private double now;
+
     static GameplayAbilitySystem() => App.Ended += static () => gas = null;
 
     private GameplayAbilitySystem()
@@ -64,5 +70,17 @@ public class GameplayAbilitySystem
         using var all = new ScratchCopy<AbilitySystemComponent>(AbilitySystemComponents);
         foreach (AbilitySystemComponent component in all)
             Callbacks.Run(static component => component.Tick(), component);
+        now += Math.Min(Time.Delta, ScaledDelta);
+        while (destroyed.TryPeek(out var next) && next.Due <= now)
+        {
+            destroyed.Dequeue();
+            if (!next.Abilities.TryGetTarget(out AbilityContainer? abilities))
+                continue;
+            foreach (AbilitySpec spec in abilities.AbilitySpecs().Values)
+                spec.ForgetTargets();
+        }
     }
+
+    /// <summary>The last projectiles of a destroyed entity may ask for their target for another minute. Pauses don't count.</summary>
+    internal void ForgetTargetsLater(AbilityContainer abilities) => destroyed.Enqueue((now + 60, new(abilities)));
 }

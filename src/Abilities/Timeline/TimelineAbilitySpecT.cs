@@ -5,18 +5,15 @@ public abstract class TimelineAbilitySpecT<T> : AbilitySpec<T> where T : Abstrac
 {
     protected readonly TimelineAbilityPlayer<T> _player;
 
-    // Weak, or destroyed entities would keep their last targets in memory, these theirs, and so on.
-    private readonly WeakReference<AbilitySystemComponent?> target = new(null);
-
     // Playback speed from the owner's attribute, or 0 if none was read. Kept between activations.
     private float speed;
 
     protected TimelineAbilitySpecT(T ability, AbilitySystemComponent owner) : base(ability, owner) => _player = new TimelineAbilityPlayer<T>(this);
 
-    /// <summary>The main target, which target catchers use. Set it before activating the ability.</summary>
-    public AbilitySystemComponent? Target => target.TryGetTarget(out AbilitySystemComponent? entity) ? entity : null;
+    /// <summary>The main target, which target catchers use. Set it before activating the ability. Cleared a minute after the owner was destroyed.</summary>
+    public AbilitySystemComponent? Target { get; private set; }
 
-    public void SetAbilityTarget(AbilitySystemComponent? mainTarget) => target.SetTarget(mainTarget);
+    public void SetAbilityTarget(AbilitySystemComponent? mainTarget) => Target = mainTarget;
 
     public override void ActivateAbility(params object[] args)
     {
@@ -30,6 +27,12 @@ public abstract class TimelineAbilitySpecT<T> : AbilitySpec<T> where T : Abstrac
     public override void CancelAbility() => _player.Stop();
 
     public override void EndAbility() => _player.Stop();
+
+    internal override void ForgetTargets()
+    {
+        base.ForgetTargets();
+        Target = null;
+    }
 
     protected override void AbilityTick() => _player.Tick(speed > 0 ? speed * GameplayAbilitySystem.GAS.Speed : GameplayAbilitySystem.GAS.Speed);
 }
