@@ -57,6 +57,25 @@ public sealed class AssemblyTests : IDisposable
         Assert.True(own.Active);
     }
 
+    [Fact]
+    public void After_a_forced_unload_models_are_loaded_again_and_the_old_ones_are_not_reused()
+    {
+        CharacterInstance old = game.Spawn(Look("slim", "hair"));
+        SimpleEntity oldKnight = game.SpawnEntity("knight");
+        ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets();
+        AssertComplete();
+        ActorManager.Instance.RemoveInstance(old);
+        SimpleEntity.Destroy(oldKnight);
+        AssertComplete();
+        Assert.Empty(game.Errors);
+
+        void AssertComplete()
+        {
+            SceneObject[] models = [ModelOf(game.Spawn(Look("slim", "hair"))), game.SpawnEntity("knight").GetSceneObj()!];
+            Assert.Equal([2, 2], models.Select(model => model.GetAllBelow<Renderer>().Count(part => part.SharedMaterial != null)));
+        }
+    }
+
     [Theory]
     [InlineData("missing")]
     [InlineData("broken")]

@@ -1,6 +1,7 @@
 using Engine.Animation;
 using Engine.Scene;
 using QUON.Common;
+using varn;
 using static Client.Tests.Actors.GameActors;
 
 namespace Client.Tests.Actors;
@@ -30,6 +31,19 @@ public sealed class AttachmentTests : IDisposable
 
         hero.UnAttachSth(id);
         Assert.Equal(("Character_Root", Vector3.Zero, Vector3.One), (pet.tran.Parent!.Name, pet.tran.Position, pet.tran.LocalScale));
+    }
+
+    [Fact]
+    public void A_rider_outlives_a_mount_that_leaves_while_the_next_one_is_loading_after_an_update()
+    {
+        SimpleEntity mount = game.SpawnEntity("knight");
+        CharacterInstance rider = game.Spawn(Look());
+        mount.AttachingSth(rider.tran, Head, Vector3.Zero);
+        ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets();
+        SimpleEntity.Create("knight", Vector3.Zero);
+        SimpleEntity.Destroy(mount);
+        game.Host.Step();
+        Assert.True(rider != null);
     }
 
     [Fact]

@@ -99,6 +99,21 @@ public sealed class ModelLoaderTests : IDisposable
     }
 
     [Fact]
+    public void An_unknown_model_is_looked_for_once_and_again_after_an_update_which_may_have_brought_it()
+    {
+        Assert.Single(Ask());
+        ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets();
+        Assert.Equal(2, Ask().Length);
+
+        string[] Ask()
+        {
+            game.SpawnEntity("missing");
+            game.SpawnEntity("missing");
+            return game.Errors;
+        }
+    }
+
+    [Fact]
     public void A_dropped_key_loses_its_pool_and_loads_again()
     {
         SimpleEntity entity = game.SpawnEntity("sword");

@@ -44,6 +44,17 @@ public sealed class ParticleOwnershipTests : IDisposable
         Assert.Same(copy, CopyOf(Rent("fire")));
     }
 
+    [Fact]
+    public void After_a_forced_unload_effects_are_loaded_again_and_the_old_ones_are_not_reused()
+    {
+        ParticleInstance old = game.Loaded("fire");
+        game.Manager.AddCache(game.Loaded("fire"));
+        ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets();
+        ParticleInstance next = game.Loaded("fire");
+        game.Manager.AddCache(old);
+        Assert.All([next, game.Loaded("fire")], effect => Assert.True(CopyOf(effect).Get<ParticleEmitter>()!.SharedMaterial != null));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -24,6 +24,7 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
     private readonly List<string> dueKeys = [];
     private int instantiatedThisFrame;
     private int frame;
+    private int unloadsBefore = VarnSystemImpl.ForcedUnloads;
 
     public SimpleModelResLoaderMgr() => UpdateHelper.instance.RegisterUpdateAction(DealDelayCommand);
 
@@ -41,6 +42,14 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
             return;
         }
 
+        // ForceUnloadAllAssets unloads models in use too, and an update may bring those that were unknown.
+        if (unloadsBefore != VarnSystemImpl.ForcedUnloads)
+        {
+            unloadsBefore = VarnSystemImpl.ForcedUnloads;
+            foreach (string key in requests.Keys.Where(key => requests[key] is null or { loadState: LoadState.Unload }).ToArray())
+                Unload(key);
+        }
+
         uselessKeys.Remove(resKey);
         AddRef(resKey);
         List<ModelCallback> callbacks = GetCallBackList(resKey, autoCreate: true)!;
@@ -56,15 +65,13 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
     {
         if (instanceSucBack is null || string.IsNullOrEmpty(resKey))
             return;
-        if (sceneObj != null && GetPool(resKey) is { } pool)
-        {
+        // What hangs on the model isn't destroyed with it.
+        if (sceneObj != null)
             PooledModel.Reset(sceneObj);
+        if (sceneObj != null && GetPool(resKey) is { } pool)
             pool.ReturnObjectToPool(sceneObj);
-        }
         else
-        {
             EngineObject.Destroy(sceneObj);
-        }
 
         if (waitingSet.Remove((resKey, instanceSucBack)))
             GetCallBackList(resKey)!.Remove(instanceSucBack);
@@ -169,6 +176,11 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         if (GetRef(resKey) > 0)
             return;
         uselessKeys.Remove(resKey);
+        Unload(resKey);
+    }
+
+    private void Unload(string resKey)
+    {
         if (pools.Remove(resKey, out SceneObjectPool? pool))
             ObjectPoolManager.instance.DestroyPool(pool);
         if (!requests.Remove(resKey, out AssetRequest? request) || request is null)

@@ -56,6 +56,13 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
     {
         if (string.IsNullOrEmpty(key))
             return null;
+        // ForceUnloadAllAssets unloads effects in use too.
+        if (requests.GetValueOrDefault(key) is { loadState: LoadState.Unload })
+        {
+            useless.Add(key);
+            ClearUseless(key);
+        }
+
         SceneObject? copy = Pop(surplus, key) ?? Pop(cached, key);
         if (copy == null)
         {

@@ -70,6 +70,13 @@ public class ActorRes<T> : StageBehaviour, IActorRes where T : ActorRes<T>
     {
         if (string.IsNullOrEmpty(key))
             return null;
+        // ForceUnloadAllAssets unloads held resources too.
+        if (requests.GetValueOrDefault(key) is { loadState: LoadState.Unload })
+        {
+            uselessKeys.Add(key);
+            ClearUseless(key);
+        }
+
         if (requests.GetValueOrDefault(key) is { } existing)
         {
             existing.AddCompleteCallBack(fun);

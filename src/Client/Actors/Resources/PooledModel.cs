@@ -2,6 +2,7 @@ using Engine.Animation;
 using Engine.Rendering;
 using Engine.Scene;
 using SlotAnimUtil;
+using varn;
 
 namespace QUON.Common;
 
@@ -13,6 +14,8 @@ internal sealed class PooledModel : StageBehaviour
 {
     private readonly List<Action> restore = [];
     private readonly HashSet<Transform> guests = [];
+
+    private readonly int unloadsBefore = VarnSystemImpl.ForcedUnloads;
 
     // Those that are enabled on a new clone.
     private readonly List<Renderer> renderers = [];
@@ -40,7 +43,12 @@ internal sealed class PooledModel : StageBehaviour
         clone.Get<CharacterAniEvent>()?.ClearAniEvent();
         clone.Get<SlotAnimControl>()?.ForgetOwner();
         clone.Get<AnimationInstancing>()?.ForgetOwner();
-        clone.Get<PooledModel>()?.Restore();
+        if (clone.Get<PooledModel>() is not { } model)
+            return;
+        model.Restore();
+        // The next owner would get a model without its meshes and materials.
+        if (model.unloadsBefore != VarnSystemImpl.ForcedUnloads)
+            EngineObject.Destroy(clone);
     }
 
     /// <summary>Call with whatever is attached to a model. What still hangs there when the model is returned waits, hidden, until it is used again.</summary>

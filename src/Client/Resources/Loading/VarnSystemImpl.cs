@@ -33,6 +33,9 @@ public sealed class VarnSystemImpl
     /// <summary>The maximum number of bundles that are opened asynchronously at the same time.</summary>
     public static int curBundlePreframe { get; private set; } = NORMAL_BUNDLES_PREFARAME;
 
+    /// <summary>How often a package has been force-unloaded. What was made before has lost its assets.</summary>
+    public static int ForcedUnloads { get; private set; }
+
     /// <summary>Whether every load and unload is logged.</summary>
     public static bool loggable { get; set; }
 
@@ -148,6 +151,7 @@ public sealed class VarnSystemImpl
     /// <summary>Unloads all requests, regardless of their reference counts.</summary>
     public void ForceUnloadAllAssets()
     {
+        ForcedUnloads++;
         AssetRequest[] all = [.. bundles.RemoveAll(), .. assets.RemoveAll(), .. scenes.RemoveAll()];
         foreach (AssetRequest request in all)
             request.Unload();
