@@ -106,6 +106,28 @@ public sealed class LoaderTests : IDisposable
     }
 
     [Fact]
+    public void A_start_after_a_forced_unload_replaces_the_manager_that_has_lost_its_sounds()
+    {
+        Start();
+        Finish(NuvoAudio.LoadAudioAsset("music"));
+        Assert.True(SoundManagerLoader.Instance!.TryGetEntity("music", out IAudioEntity? music));
+        ((AudioEntity)music).SeamlessLoop = true;
+        Finish(NuvoAudio.Play("music"));
+        host.Step(0.1f);
+        BrennAsset.BrennAssets.GetDefaultPackage()!.ForceUnloadAllAssets();
+        host.Step(0.1f, 3);
+        Assert.Empty(Problems);
+
+        Task start = SoundManagerLoader.Init();
+        // Another caller doesn't interrupt it.
+        SoundManagerLoader.Init();
+        Finish(start);
+        Finish(NuvoAudio.Play("music"));
+        host.Step(0.1f);
+        Assert.InRange(host.Sound.Max(), 0.45f, 0.55f);
+    }
+
+    [Fact]
     public void The_manager_can_be_restarted_after_its_package_was_force_unloaded_in_the_middle_of_a_load_or_a_start()
     {
         Start();

@@ -14,6 +14,8 @@ public partial class SoundManagerLoader : IManagedUpdate, IDisposable
     // Held for the life of the manager, which refers to the template's mixer and settings.
     private static AssetRequest? templateRequest;
 
+    private readonly int unloadsBefore = VarnSystemImpl.ForcedUnloads;
+
     private SoundManager? soundManager;
 
     // Set while this loader waits for the template.
@@ -37,9 +39,13 @@ public partial class SoundManagerLoader : IManagedUpdate, IDisposable
     /// <summary>
     /// Loads the "soundmanager" template, creates the <see cref="SoundManager"/> and begins to load the banks marked for preloading.
     /// It never throws: after a failure, which is logged, <see cref="IsInitialized"/> is false and it may be called again.
+    /// After the resource packages were force-unloaded, as by an update, it replaces the manager and resets the volumes.
     /// </summary>
     public static async Task Init()
     {
+        // ForceUnloadAllAssets unloads the mixer and the banks too, and a start that it interrupts never ends.
+        if (Instance is { } loader && loader.unloadsBefore != VarnSystemImpl.ForcedUnloads)
+            loader.Dispose();
         if (IsInitialized || Instance?.starting != null)
         {
             Log.Warning(LogPrefix + "SoundManagerLoader already initialized or initializing.");

@@ -142,7 +142,8 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
     internal void TriggerPlaybackHandover(bool isEnd)
     {
         bool isDue = isEnd ? Pref.CanHandoverToEnd() && Pref.HasEndingClip : Pref.CanHandoverToLoop();
-        if (!isDue || OnPlaybackHandover is not { } handover || instanceWrapper is not { } handle)
+        // After ForceUnloadAllAssets the clips are gone, and the template for another player too.
+        if (!isDue || AudioSource.Clip == null || OnPlaybackHandover is not { } handover || instanceWrapper is not { } handle)
             return;
         // A target destroyed in this frame becomes a fixed position now: only this player knows where it was.
         FollowTarget();
