@@ -17,6 +17,7 @@ public class DynamicAtlas
     private readonly List<TargetTexture> pages = [];
     private readonly List<Material> materials = [];
     private readonly List<RectanglePacker> packers = [];
+    private int unloadsBefore = VarnSystemImpl.ForcedUnloads;
 
     public DynamicAtlas(DynamicAtlasGroup group)
     {
@@ -46,6 +47,14 @@ public class DynamicAtlas
         {
             Answer(callback, null, default);
             return;
+        }
+
+        // After an update the pictures may look different.
+        if (unloadsBefore != VarnSystemImpl.ForcedUnloads)
+        {
+            unloadsBefore = VarnSystemImpl.ForcedUnloads;
+            for (int page = 0; page < pages.Count; page++)
+                Repack(page);
         }
 
         if (!images.TryGetValue(KeyOf(path, isGray), out GetImageData? image))

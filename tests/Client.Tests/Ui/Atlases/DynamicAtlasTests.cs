@@ -3,6 +3,7 @@ using Engine.Hosting;
 using Engine.Scene;
 using Engine.Ui;
 using QUON.Common;
+using varn;
 
 namespace Client.Tests.Ui.Atlases;
 
@@ -48,6 +49,21 @@ public sealed class DynamicAtlasTests
         Assert.Equal((1, 0.5f / 256), (count, place.X));
 
         void Take(Material? material, Rect uv) => (page, place, count) = (material, uv, count + 1);
+    }
+
+    [Fact]
+    public void A_released_image_is_loaded_again_after_an_update_which_may_have_changed_it()
+    {
+        using var textures = new GameTextures(("a", 64, 64));
+        using HeadlessHost host = textures.Start(drawing: true);
+        var atlas = new DynamicAtlas(DynamicAtlasGroup.Size_256);
+        OnCallBackMetRect callback = (_, _) => answers.Add("a");
+        atlas.SetTexture("a", isGray: false, isSyn: true, callback);
+        atlas.RemoveImage("a", isGray: false, callback);
+        ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets();
+        atlas.SetTexture("a", isGray: false, isSyn: false, callback);
+        Assert.Single(answers);
+        host.WaitUntil(() => answers.Count == 2);
     }
 
     [Fact]

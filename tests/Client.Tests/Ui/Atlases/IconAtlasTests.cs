@@ -6,6 +6,7 @@ using Engine.Ui;
 using QUON.Common;
 using QUON.Common.IconAtlas;
 using QUON.Resource;
+using varn;
 
 namespace Client.Tests.Ui.Atlases;
 
@@ -44,6 +45,12 @@ public sealed class IconAtlasTests
         host.Step();
         Assert.True(texture.IsCreated);
         host.WaitUntil(() => Pixel(atlas, 2 + 10, 2 + 10) == GameTextures.BottomLeft);
+
+        // An update may have changed them.
+        loads = 0;
+        ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets();
+        host.Step();
+        Assert.Equal(9, loads);
         atlas.Dispose();
         host.Step(frames: 2);
         Assert.All(host.Entries, entry => Assert.Equal(LogKind.Info, entry.Kind));

@@ -1,6 +1,7 @@
 using Engine.Application;
 using Engine.Graphics;
 using QUON.Resource;
+using varn;
 
 namespace QUON.Common.IconAtlas;
 
@@ -19,6 +20,7 @@ public class RenderTextureAtlas : IDisposable
     // The position of the next cell that was never allocated.
     private int x, y;
     private bool isFull;
+    private int unloadsBefore = VarnSystemImpl.ForcedUnloads;
 
     public RenderTextureAtlas(int atlasWidth, int atlasHeight, PixelFormat format, int iconWidth, int iconHeight, int padding, CustomLoaderDelegate? loader)
     {
@@ -105,11 +107,12 @@ public class RenderTextureAtlas : IDisposable
 
     public void OnUpdate() => CheckRenderTexture();
 
-    /// <summary>Reloads and redraws the icons in use if the render target has lost its contents.</summary>
+    /// <summary>Reloads and redraws the icons in use if the render target has lost its contents, or if an update may have changed them.</summary>
     public void CheckRenderTexture()
     {
-        if (texture == null || texture.IsCreated)
+        if (texture == null || texture.IsCreated && unloadsBefore == VarnSystemImpl.ForcedUnloads)
             return;
+        unloadsBefore = VarnSystemImpl.ForcedUnloads;
         texture.Create();
         texture.Discard();
         AtlasPainter.Clear(texture);
