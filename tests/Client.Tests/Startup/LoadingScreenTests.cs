@@ -1,5 +1,6 @@
 using Client.Tests.Resources;
 using Engine.Hosting;
+using varn;
 
 namespace Client.Tests.Startup;
 
@@ -96,6 +97,12 @@ public sealed class LoadingScreenTests
         screen.SetDynLoadUI("two", hideProgressUI: false);
         Assert.Equal(cached, Children() is ["two"]);
         host.WaitUntil(() => Children() is ["two"]);
+
+        // An update unloads the pictures of cached objects too.
+        ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets();
+        screen.SetDynLoadUI("one", hideProgressUI: false);
+        Assert.DoesNotContain("one", Children());
+        host.WaitUntil(() => Children() is ["one"]);
         Assert.DoesNotContain(host.Entries, entry => entry.Kind is Engine.Application.LogKind.Error or Engine.Application.LogKind.Exception);
     }
 }

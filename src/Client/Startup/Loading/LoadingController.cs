@@ -194,7 +194,8 @@ public class LoadingController : StageBehaviour
 
         if (loaderBatch != null)
             return;
-        if (useCached && mCache.Keys.FirstOrDefault(request => request.resKey == resName) is { } known)
+        // ForceUnloadAllAssets unloads the pictures of cached objects too.
+        if (useCached && mCache.Keys.FirstOrDefault(request => request.resKey == resName && request.loadState != LoadState.Unload) is { } known)
         {
             loaderBatch = known;
             mCache.Remove(known, out SceneObject? hidden);
