@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Hosting;
 using Engine.Scene;
 using QUON.NewPool;
@@ -176,6 +177,36 @@ public sealed class PoolGroupTests
         }
 
         Assert.Empty(host.Entries);
+    }
+
+    [Fact]
+    public void A_closed_screen_whose_templates_were_unloaded_does_not_stay_in_memory()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
+        Transform flying = null!;
+        WeakReference screen = OpenAndClose();
+        MakeAnotherPool();
+        // It has outlived its template, and its pool still takes it back.
+        group.Despawn(flying);
+        MakeAnotherPool();
+        GC.Collect();
+        Assert.Equal((false, true), (screen.IsAlive, flying == null));
+        Assert.Empty(host.Entries);
+
+        void MakeAnotherPool() => group.CreatePool(new TemplatePool { template = new SceneObject("Tree").Transform });
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference OpenAndClose()
+        {
+            SceneObject template = new("Shot"), opened = new("Screen");
+            group.Spawn(template.Transform, opened.Transform);
+            flying = group.Spawn(template.Transform)!;
+            EngineObject.Destroy(opened);
+            EngineObject.Destroy(template);
+            host.Step();
+            return new WeakReference(opened);
+        }
     }
 
     [Fact]

@@ -123,7 +123,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
     internal bool IsDespawned(T instance) => despawned.Contains(instance);
 
-    internal bool HasLiveInstance => spawned.Exists(EngineObject.IsAlive) || despawned.Exists(EngineObject.IsAlive);
+    internal bool IsInUse => spawned.Exists(EngineObject.IsAlive);
 
     internal void DespawnAll()
     {

@@ -64,8 +64,8 @@ public class PoolGroup(string groupName)
         SceneObject template = templatePool.templateGO!;
         if (FindPool(template) == null)
         {
-            if (templates.GetValueOrDefault(template.Name) == null)
-                templates[template.Name] = template.Transform;
+            DropDeadPools();
+            templates.TryAdd(template.Name, template.Transform);
             templatePool.poolGroup = this;
             templatePools.Add(templatePool);
             pools.Add(templatePool);
@@ -188,20 +188,20 @@ public class PoolGroup(string groupName)
 
     private TemplatePool MakePool(Transform template)
     {
-        DropDeadPools();
         var pool = new TemplatePool { template = template };
         CreatePool(pool);
         return pool;
     }
 
-    /// <summary>Forgets the pools whose template, root and clones have gone with their scene; every new scene brings its own.</summary>
+    /// <summary>Forgets the pools whose template has gone, once no clone is in use. Their lists would keep closed screens in memory.</summary>
     private void DropDeadPools()
     {
         for (int i = templatePools.Count - 1; i >= 0; i--)
         {
             TemplatePool pool = templatePools[i];
-            if (pool.templateGO != null || pool.Root != null || pool.HasLiveInstance)
+            if (pool.templateGO != null || pool.IsInUse)
                 continue;
+            pool.ClearAllDespawn();
             templatePools.RemoveAt(i);
             pools.Remove(pool);
         }
