@@ -52,6 +52,11 @@ public sealed class YourGameTests : IDisposable
         Assert.Equal(Part(before, title), Part(after, title));
         Assert.NotEqual(Part(before, bestScore), Part(after, bestScore));
 
+        // As after a power cut: the game waits while they are downloaded again.
+        foreach (string file in Directory.EnumerateFiles($"{folder}/data/Sandbox/CacheFiles/Main/BundleFiles", "*", SearchOption.AllDirectories))
+            File.WriteAllBytes(file, new byte[new FileInfo(file).Length]);
+        Run(start.TrimEnd() + " --shot repaired.png");
+
         const string lastCall = "Close(true);";
         string code = blocks.Single(block => block.File == "Code/GameInit.cs").Text;
         int line = code.AsSpan(0, code.IndexOf(lastCall)).Count('\n') + 1;
@@ -61,7 +66,7 @@ public sealed class YourGameTests : IDisposable
         AddExamples(blocks.Last(block => block.File == Assets + "ModelTemplate/game.template"));
         Assert.DoesNotContain("Warning: ", Run("sh release.sh 1.0.3"));
         log = Run(start.TrimEnd() + " --shot oops.png");
-        Assert.Matches($@"Exception: Oops\n.*MyGame\.GamePlaying\.OnEnter.*GameInit\.cs:{line}\)", log);
+        Assert.Matches($@"Exception: Oops\n.*MyGame\.GamePlaying.*OnEnter.*GameInit\.cs:{line}\)", log);
         Assert.Single(Problems(log));
     }
 
