@@ -10,10 +10,7 @@ public sealed class FightTests
         using var host = new HeadlessHost();
         Fight fight = new(500);
         host.Step(1f / 60, 120);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 60; i++)
-            GameplayAbilitySystem.GAS.Tick();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(GameplayAbilitySystem.GAS.Tick, times: 60, warmUp: 0));
         Assert.All(fight.Entities, entity => Assert.Equal((3, 10),
             (entity.AbilityContainer.AbilitySpecs().Values.Count(spec => spec.IsActive), entity.GameplayEffectContainer.GameplayEffects().Count)));
     }

@@ -316,9 +316,6 @@ public sealed class AnimatorTests
     {
         using var host = new HeadlessHost();
         Make(new AnimationState("run", Clip("run", 0, 1), 1));
-        host.Step(0.01f, 50);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        host.Step(0.01f, 100);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(() => host.Step(0.01f), times: 100));
     }
 }

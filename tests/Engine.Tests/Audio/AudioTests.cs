@@ -275,9 +275,6 @@ public sealed class AudioTests
         emitter.SceneObject.Add<LowPassFilter>().Cutoff = 1000;
         emitter.Loop = true;
         emitter.Play();
-        host.Step(0.01f, 50);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        host.Step(0.01f, 50);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(() => host.Step(0.01f), times: 50));
     }
 }

@@ -462,10 +462,7 @@ public sealed class CameraTests
             cube.WriteBlock(block);
         }
 
-        host.Step(frames: 3);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        host.Step(frames: 10);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(() => host.Step(), times: 10, warmUp: 3));
         Assert.Equal(100, host.DrawCalls);
     }
 

@@ -25,9 +25,7 @@ public sealed class CanvasTests
         Assert.InRange(ui.Host.DrawCalls, 1, 20);
         Assert.All(texts, text => Assert.Equal(1, text.Builds));
 
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        ui.Host.Step();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(() => ui.Host.Step(), times: 10, warmUp: 0));
 
         texts[250].Text = "changed 变了";
         ui.Host.Step();

@@ -62,10 +62,7 @@ public sealed class ConfigManagerTests : IDisposable
         Assert.Null(manager.GetEntitySheetById<Toy>(2, "ids", false));
         Assert.Equal("Miss id : 2  Client.Tests.Foundation.Configuration.Toy", Assert.Single(host.Entries).Text);
 
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 1000; i++)
-            manager.GetEntitySheetById<Toy>(1, "ids", true);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(() => manager.GetEntitySheetById<Toy>(1, "ids", true), times: 1000));
 
         manager.Clear();
         Assert.False(file.CanRead);
