@@ -93,7 +93,7 @@ internal sealed class PreferenceStore
                 stream.Flush(flushToDisk: true);
             }
 
-            File.Move(tempPath, path, overwrite: true);
+            HeldFiles.Replace(tempPath, path);
             changes.Clear();
         }
     }

@@ -213,6 +213,8 @@ public sealed class DownloadWorkerTests
         online.Until(() => worker.state == Downloader.DownloadState.DataProcessingError);
         Assert.Equal(-30011, task.errorCode);
         Assert.Empty(Directory.GetFiles(Downloader.CachePath));
+        // It gives up only after a while: another program may have the file open.
+        Assert.Contains(online.Host.Entries, entry => entry.Text.StartsWith("Waiting to replace " + place, StringComparison.Ordinal));
     }
 
     [Fact]

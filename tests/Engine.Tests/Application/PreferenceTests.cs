@@ -53,6 +53,19 @@ public sealed class PreferenceTests : IDisposable
     }
 
     [Fact]
+    public void Saving_waits_while_another_program_has_the_file_open()
+    {
+        using var host = new HeadlessHost(new() { Persistent = folder });
+        // Only Windows refuses to replace an open file. A folder in its place has the same effect everywhere.
+        string path = folder + "/preferences.json";
+        Directory.CreateDirectory(path);
+        Log.Written += _ => Directory.Delete(path);
+        Preferences.SetInt("score", 1);
+        Preferences.Save();
+        Assert.Contains("\"score\": 1", File.ReadAllText(path));
+    }
+
+    [Fact]
     public void Saving_keeps_what_another_window_of_the_game_has_saved()
     {
         using (new HeadlessHost(new() { Persistent = folder }))

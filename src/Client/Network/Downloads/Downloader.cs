@@ -269,7 +269,7 @@ public class Downloader : IDisposable
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(tarFile))!);
-            File.Move(srcFile, tarFile, overwrite: true);
+            HeldFiles.Replace(srcFile, tarFile);
             return DownloadErrorCodeDefine.SUCCESS;
         }
         catch (Exception e)

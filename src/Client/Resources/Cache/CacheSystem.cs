@@ -109,7 +109,8 @@ public static class CacheSystem
         return new FileInfo(path) is { Exists: true } file && file.Length == bundle.FileSize;
     }
 
-    private static void Delete(string path)
+    /// <summary>Deletes a file if possible; a failure is only logged.</summary>
+    internal static void Delete(string path)
     {
         try
         {

@@ -1,4 +1,5 @@
 using System.Text;
+using Engine.Application;
 
 namespace BrennAsset;
 
@@ -58,7 +59,7 @@ public static class FileUtility
         try
         {
             write(tempPath);
-            File.Move(tempPath, filePath, overwrite: true);
+            HeldFiles.Replace(tempPath, filePath);
         }
         catch
         {

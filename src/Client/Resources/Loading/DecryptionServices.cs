@@ -19,7 +19,7 @@ public class DecryptionServices : IDecryptionServices
         if (File.Exists(unpacked) && (!File.Exists(fileInfo.FilePath) || new FileInfo(unpacked).Length == ZipFiles.UnpackedLength(fileInfo.FilePath)))
             return unpacked;
         Log.Info($"====>> Unzip {unpacked} {fileInfo.FilePath}");
-        File.Move(ZipFiles.Extract(fileInfo.FilePath, fileInfo.UnzipPath), unpacked, overwrite: true);
+        HeldFiles.Replace(ZipFiles.Extract(fileInfo.FilePath, fileInfo.UnzipPath), unpacked);
         return unpacked;
     }
 

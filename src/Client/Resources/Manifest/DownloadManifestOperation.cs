@@ -47,7 +47,7 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
         if (steps == ESteps.Success)
         {
             steps = ESteps.Done;
-            File.Delete(zipPath);
+            CacheSystem.Delete(zipPath);
             Succeed();
         }
     }
@@ -118,7 +118,7 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
         catch
         {
             steps = ESteps.Done;
-            File.Delete(zipPath);
+            CacheSystem.Delete(zipPath);
             throw;
         }
     }

@@ -83,7 +83,7 @@ public class RawFilePackRequest(bool async) : RawFileRequest(async)
             if (!File.Exists(copy) || FileUtility.GetFileSize(copy) != Bundle.FileSize)
                 throw new IOException($"{Bundle.FileName} could not be copied completely from the built-in files.");
             FileUtility.CreateFileDirectory(target);
-            File.Move(copy, target, overwrite: true);
+            HeldFiles.Replace(copy, target);
         }
         catch (Exception e)
         {

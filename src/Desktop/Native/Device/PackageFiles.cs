@@ -22,7 +22,7 @@ internal static class PackageFiles
         string temporary = target + ".part";
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(target))!);
         File.Copy(ResolveInside(Folders.Streaming, source) ?? throw OutsidePackage(source), temporary, overwrite: true);
-        File.Move(temporary, target, overwrite: true);
+        HeldFiles.Replace(temporary, target);
     }
 
     /// <summary>Resolves a path relative to a folder. Returns null if the result is outside that folder.</summary>
