@@ -86,6 +86,15 @@ public sealed class ManifestUpdateTests : IDisposable
         Assert.Equal("1.0.1", Update(host, "1.0.1").Version);
     }
 
+    [Fact]
+    public void A_server_that_answers_with_a_page_is_passed_over()
+    {
+        using HeadlessHost host = Start();
+        services.Files.Files["moved/PackageManifest_Main_1.0.1.zip"] = "<html>Not found</html>"u8.ToArray();
+        Main.InitializeAsync(new HostPlayModeParameters { DefaultHostServers = [packages.Address + "/moved", packages.Address + "/android/Main"] });
+        Assert.Equal(("Succeed", "", "1.0.1"), Update(host, "1.0.1"));
+    }
+
     [Theory]
     [InlineData("extra entry", "Succeed")]
     [InlineData("other package", "Failed")]

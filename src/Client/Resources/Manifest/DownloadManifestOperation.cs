@@ -15,6 +15,8 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
 
     private Downloader? downloader;
     private string zipPath = "";
+    private string[] urls = [];
+    private int wrongAnswers;
     private ESteps steps;
 
     static DownloadManifestOperation() => App.Ended += static () => requestCount = 0;
@@ -97,9 +99,10 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
     private DownloaderTaskData CreateTask()
     {
         string fileName = BrennAssetSettingsData.GetManifestBinaryZipFileName(packageName, packageVersion);
-        string[] urls = remoteServices.GetRemoteMainURLs(fileName);
+        urls = remoteServices.GetRemoteMainURLs(fileName);
+        // The downloader begins with the position that served the last file, so after a wrong answer another server must take it.
         if (urls.Length > 0)
-            return new DownloaderTaskData(urls, 0, zipPath, TemporaryName, resume: false);
+            return new DownloaderTaskData([.. urls[wrongAnswers..], .. urls[..wrongAnswers]], 0, zipPath, TemporaryName, resume: false);
         string url = requestCount % 2 == 1 ? remoteServices.GetRemoteMainURL(fileName) : remoteServices.GetRemoteFallbackURL(fileName);
         return new DownloaderTaskData(url, 0, zipPath, TemporaryName, resume: false);
     }
@@ -114,6 +117,12 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
         {
             ZipFiles.ExtractOne(zipPath, PersistentHelper.GetCacheManifestFilePath(packageName, packageVersion), MaxLength);
             steps = ESteps.Success;
+        }
+        catch when (++wrongAnswers < urls.Length)
+        {
+            // Another server may have it.
+            CacheSystem.Delete(zipPath);
+            steps = ESteps.DownloadManifestFile;
         }
         catch
         {
