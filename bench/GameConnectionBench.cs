@@ -16,7 +16,7 @@ public class GameConnectionBench
 {
     private const int Messages = 100_000, InFlight = 50, SentSize = 212, ReceivedSize = 224;
 
-    private readonly byte[] body = new byte[200], frame = new byte[SentSize], buffer = new byte[10240];
+    private readonly byte[] body = new byte[200], half = new byte[SentSize / 2 - 12], frame = new byte[SentSize], buffer = new byte[10240];
     private EchoServer server = null!;
     private Socket bare = null!;
     private HeadlessHost host = null!;
@@ -27,7 +27,7 @@ public class GameConnectionBench
     public void Start()
     {
         server = new EchoServer();
-        bare = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        bare = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         bare.Connect(IPAddress.Loopback, server.Port);
         BinaryPrimitives.WriteInt32LittleEndian(frame, SentSize);
         host = new HeadlessHost();
@@ -84,6 +84,17 @@ public class GameConnectionBench
             for (; sent < Messages && sent - received < InFlight; sent++)
                 net.SendBuffer(1, 0, body, out _);
         }
+    }
+
+    /// <summary>Two small messages, of which the server answers only the second: the wait for its answer.</summary>
+    [Benchmark]
+    public void SmallMessages()
+    {
+        received = 0;
+        net.SendBuffer(1, 0, half, out _);
+        net.SendBuffer(1, 0, half, out _);
+        while (received == 0)
+            Frame();
     }
 
     [Benchmark]

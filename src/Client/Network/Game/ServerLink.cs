@@ -22,6 +22,15 @@ internal sealed class ServerLink(string host, int port)
         Socket.ReceiveTimeout = QUONNetDefine.SocketReceiveTimeout;
         Socket.SendTimeout = QUONNetDefine.SocketSendTimeout;
         Socket.SendBufferSize = ThreadReviceNet.SYS_SEND_BUF_SIZE;
+        // Otherwise a small message waits until the server has acknowledged the one before it.
+        Socket.NoDelay = true;
+        if (OperatingSystem.IsLinux())
+        {
+            // Linux counts each small packet as about a kilobyte until it is acknowledged, so that a short stall would fill the buffer.
+            // Limit what waits unsent instead (TCP_NOTSENT_LOWAT).
+            Socket.SendBufferSize = 20 * ThreadReviceNet.SYS_SEND_BUF_SIZE;
+            Socket.SetRawSocketOption(6, 25, BitConverter.GetBytes(4 * ThreadReviceNet.SYS_SEND_BUF_SIZE));
+        }
     }
 
     public void Close()
