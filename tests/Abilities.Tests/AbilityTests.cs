@@ -255,22 +255,23 @@ public sealed class AbilityTests
     }
 
     [Fact]
-    public void An_ability_that_is_granted_again_forgets_the_former_effect()
+    public void An_ability_that_is_granted_again_forgets_the_former_effect_and_its_definition()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
-        GameplayEffectAsset aura = EffectAsset("aura", EffectsDurationPolicy.Infinite);
-        aura.GrantedAbilities = [new() { AbilityAsset = AbilityAsset("flee"), RemovePolicy = GrantedAbilityRemovePolicy.WhenEnd }];
-        WeakReference[] former = [.. Enumerable.Range(0, 10).Select(_ => ApplyAndRemove())];
+        PlainAbilityAsset flee = AbilityAsset("flee");
+        WeakReference[] former = [.. Enumerable.Range(0, 10).SelectMany(_ => ApplyAndRemove())];
         host.Step();
         GC.Collect();
-        Assert.InRange(former.Count(effect => effect.IsAlive), 0, 1);
+        Assert.InRange(former.Count(item => item.IsAlive), 0, 2);
 
-        WeakReference ApplyAndRemove()
+        WeakReference[] ApplyAndRemove()
         {
+            GameplayEffectAsset aura = EffectAsset("aura", EffectsDurationPolicy.Infinite);
+            aura.GrantedAbilities = [new() { AbilityAsset = flee, RemovePolicy = GrantedAbilityRemovePolicy.WhenEnd }];
             GameplayEffectSpec spec = entity.ApplyGameplayEffectToSelf(GameplayEffectCache.GetOrCreate(aura))!;
             entity.RemoveGameplayEffect(spec);
-            return new WeakReference(spec);
+            return [new(spec), new(aura)];
         }
     }
 
