@@ -82,7 +82,9 @@ public sealed class GameConnectionTests
         net.SendBuffer(1, 0, null, out _);
         online.Until(() => amounts.Count == 2);
         Assert.Equal([4, 0], amounts);
-        Assert.Equal(["msgId = 1, MsgStreamCallbackDelegate : data is null", "msgId = 2, callback error = not today"], online.WarningsAndErrors.Skip(1));
+        Assert.Collection(online.WarningsAndErrors.Skip(1),
+            error => Assert.Equal("msgId = 1, MsgStreamCallbackDelegate : data is null", error),
+            error => Assert.Matches($@"^msgId = 2, callback error = .*not today\s+.*{nameof(GameConnectionTests)}", error));
     }
 
     [Theory]

@@ -112,7 +112,7 @@ public class QUONNet : ThreadReviceNet
             }
             catch (Exception e)
             {
-                Log.Error($"msgId = {msgId}, callback error = {e.Message}");
+                Log.Error($"msgId = {msgId}, callback error = {e}");
             }
         });
     }
