@@ -30,9 +30,18 @@ internal sealed class FontFace
         // Table by table: a font with coloured bitmaps can have hundreds of megabytes that shaping doesn't need.
         using var face = new Face((_, tag) => ReadTable(typeface, tag));
         shaping = new HarfBuzzSharp.Font(face);
+        // Its own finalizer frees nothing, and Dispose would do nothing after it.
+        GC.SuppressFinalize(shaping);
         shaping.SetScale(face.UnitsPerEm, face.UnitsPerEm);
         perUnit = 1f / face.UnitsPerEm;
         HasColors = Array.Exists(colorTables, table => typeface.GetTableSize(Tag.Parse(table)) > 0);
+    }
+
+    // The shaper and the glyph cache would each keep the whole font file in memory: 5 to 20 MB for a Chinese one.
+    ~FontFace()
+    {
+        shaping?.Dispose();
+        SKGraphics.PurgeFontCache();
     }
 
     /// <summary>A font without glyphs.</summary>

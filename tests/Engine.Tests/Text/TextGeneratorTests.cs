@@ -1,8 +1,11 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Engine.Application;
 using Engine.Assets;
 using Engine.Hosting;
 using Engine.Scene;
 using Engine.Text;
+using SkiaSharp;
 
 namespace Engine.Tests.Text;
 
@@ -151,10 +154,38 @@ public sealed class TextGeneratorTests
     }
 
     [Fact]
+    public void A_font_that_is_no_longer_used_leaves_memory()
+    {
+        bool isFreed = false;
+        DrawOne();
+        // Its parts are freed one after another.
+        for (int i = 0; i < 4; i++)
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+
+        Assert.True(isFreed);
+
+        // A separate method, so that no local variable of the test keeps the font alive.
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        void DrawOne()
+        {
+            using Stream file = typeof(TestFonts).Assembly.GetManifestResourceStream(TestFonts.Arabic)!;
+            byte[] bytes = GC.AllocateUninitializedArray<byte>((int)file.Length, pinned: true);
+            file.ReadExactly(bytes);
+            using var data = SKData.Create(Marshal.UnsafeAddrOfPinnedArrayElement(bytes, 0), bytes.Length, (_, _) => isFreed = true, bytes);
+            var canvas = new SKBitmap(64, 64);
+            new FontFace(SKTypeface.FromData(data)).Draw(1, 20, default, 0, ref canvas);
+            canvas.Dispose();
+        }
+    }
+
+    [Fact]
     public void Fonts_come_from_files_and_a_broken_one_is_reported()
     {
         using var host = new HeadlessHost();
-        using var installed = SkiaSharp.SKFontManager.Default.MatchCharacter('A').OpenStream();
+        using var installed = SKFontManager.Default.MatchCharacter('A').OpenStream();
         byte[] file = new byte[installed.Length];
         installed.Read(file, file.Length);
         string path = Folders.Temporary + "/fonts.bundle";
