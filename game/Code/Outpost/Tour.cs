@@ -8,6 +8,8 @@ public sealed class Tour : StageBehaviour
 {
     private const int FramesEach = 30;
 
+    private readonly List<(string Title, WeakReference Screen)> closed = [];
+
     protected override void OnStarted() => StartRoutine(Go());
 
     private IEnumerator Go()
@@ -22,11 +24,14 @@ public sealed class Tour : StageBehaviour
         foreach (PanelEntry entry in PanelList.All)
             yield return Visit(entry, main, FramesEach);
         yield return Revisit(main);
+        GC.Collect();
+        foreach (var (title, _) in closed.Take(PanelList.All.Length).Where(panel => panel.Screen.IsAlive))
+            Log.Error($"The panel {title} stays in memory after it was closed");
         Log.Info("The tour is over");
     }
 
     // Chat and mail sign in to the same SDKs with different identities, so each must clean up for the next. The widgets have a page that stays closed.
-    private static IEnumerator Revisit(SceneObject main)
+    private IEnumerator Revisit(SceneObject main)
     {
         (int Objects, float Scale) Measure() => (SceneObject.FindAll<Transform>(inactive: true).Length, Canvas.Of(main.Transform)!.Scale);
 
@@ -38,12 +43,13 @@ public sealed class Tour : StageBehaviour
             Log.Error($"The panels have changed the object count and the canvas scale from {before} to {after}");
     }
 
-    private static IEnumerator Visit(PanelEntry entry, SceneObject main, int frames)
+    private IEnumerator Visit(PanelEntry entry, SceneObject main, int frames)
     {
         PanelScreen panel = PanelScreen.Open(entry, main);
         for (int frame = 0; frame < frames; frame++)
             yield return null;
         yield return panel.SceneObject.GetBelow<IToured>()?.Tour();
+        closed.Add((entry.Title, new(panel)));
         Destroy(panel.SceneObject);
         yield return null;
     }

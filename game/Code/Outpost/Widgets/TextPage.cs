@@ -22,7 +22,6 @@ public sealed class TextPage : Panel
         rich.TakesPointer = true;
         (rich.m_SpriteAtlas, rich.HrefClickColor) = ([Library.Icons], Look.Gold);
         rich.OnHrefClickEventEmpty = () => answer!.Text = "That was no link.";
-        RichText.OnHrefClick.Add(Answer);
         answer = letter.Text("Click one of the links.", Look.SmallSize, Look.QuietText);
 
         letter.Text("A typewriter", Look.HeadSize, Look.Gold);
@@ -42,8 +41,13 @@ public sealed class TextPage : Panel
         AddNews(effects);
     }
 
-    // The ticker needs the widths from the first layout pass.
-    protected override void OnStarted() => news!.BeginMove(true, 0, 120, true, null, null);
+    protected override void OnStarted()
+    {
+        // Not in Build: on a page that was never shown, OnDestroyed doesn't run either.
+        RichText.OnHrefClick.Add(Answer);
+        // The ticker needs the widths from the first layout pass.
+        news!.BeginMove(true, 0, 120, true, null, null);
+    }
 
     protected override void OnDestroyed() => RichText.OnHrefClick.Remove(Answer);
 
