@@ -86,6 +86,9 @@ public sealed class TransformTweenerTests
         host.Step(0.25f, 5);
         Assert.Equal((0.5625f, 0.25f), (turning.trans.LocalPosition.X, repeating.trans.LocalPosition.X));
         Assert.False(turning.Forward);
+        TweenerPositionX.To(turning.SceneObject, 1, 5);
+        host.Step(1, 1);
+        Assert.Equal(5, turning.trans.LocalPosition.X);
     }
 
     [Fact]

@@ -37,12 +37,14 @@ public abstract class TweenerBase : StageBehaviour
 
     public Transform trans => Transform;
 
-    /// <summary>Gets or adds the object's tweener of type T and restarts it, keeping its delay, ease, direction and callback.</summary>
+    /// <summary>Gets or adds the object's tweener of type T and starts it forward, keeping its delay, ease and callback.</summary>
     public static T Begin<T>(SceneObject obj, float duration) where T : TweenerBase
     {
         T tween = ObjectCommon.GetOrAddComponent<T>(obj) ?? throw new ArgumentNullException(nameof(obj));
         tween.duration = duration;
         tween.loop = LoopStyle.Once;
+        // A reversed one would jump to its target and return.
+        tween.Forward = true;
         tween.Start();
         return tween;
     }
