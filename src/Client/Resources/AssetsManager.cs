@@ -82,7 +82,7 @@ public class AssetsManager : StageBehaviourSingle<AssetsManager>
 
     public static void RemoveUnusedAssets() => updateUnusedAssetsNow = true;
 
-    /// <summary>Loads and warms up all shaders. The callback is invoked on failure too.</summary>
+    /// <summary>Loads all shaders and compiles the variants listed in "Assets/svc.shadervariants". The callback is invoked on failure too.</summary>
     public void LoadShaderAsync(Action? initedNotify)
     {
         this.initedNotify = initedNotify;
