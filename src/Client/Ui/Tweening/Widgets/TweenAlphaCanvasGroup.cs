@@ -25,6 +25,7 @@ public sealed class TweenAlphaCanvasGroup : ValueTweener<float>
         }
     }
 
+    /// <summary>Fades from <see cref="ValueTweener{V}.from"/>, not from the current alpha: set it on the result.</summary>
     public static TweenAlphaCanvasGroup? Begin(SceneObject? go, float duration, float alpha) => Run<TweenAlphaCanvasGroup>(go, duration, alpha);
 
     protected override void OnUpdate(float factor, bool isFinished) => value = Clamped(from, to, factor);

@@ -24,6 +24,7 @@ public sealed class TweenAlphaGraphics : ValueTweener<float>
         }
     }
 
+    /// <summary>Fades from <see cref="ValueTweener{V}.from"/>, not from the current alpha: set it on the result.</summary>
     public static TweenAlphaGraphics? Begin(SceneObject? go, float duration, float alpha) => Run<TweenAlphaGraphics>(go, duration, alpha);
 
     public override void EditorReset() => graphics.Forget();

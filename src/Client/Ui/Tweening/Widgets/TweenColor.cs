@@ -28,6 +28,7 @@ public sealed class TweenColor : ValueTweener<Color>
         }
     }
 
+    /// <summary>Tweens from <see cref="curColor"/>, not from the graphic's colour: set <see cref="ValueTweener{V}.from"/> on the result.</summary>
     public static TweenColor? Begin(SceneObject? go, float duration, Color color) => Run<TweenColor>(go, duration, color);
 
     public override void EditorReset() => graphics.Forget();
