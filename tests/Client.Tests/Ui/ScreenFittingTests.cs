@@ -53,5 +53,8 @@ public sealed class ScreenFittingTests
         image.Texture = new Texture(100, 100);
         host.Step();
         Assert.Equal(4320, image.Rectangle.Rect.Height);
+        host.Resize(1080, 1080);
+        host.Step();
+        Assert.Equal((1920, 1920), (image.Rectangle.Rect.Width, image.Rectangle.Rect.Height));
     }
 }

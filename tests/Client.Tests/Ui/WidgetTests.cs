@@ -42,6 +42,9 @@ public sealed class WidgetTests
         host.Step(0.01f, 2);
         host.Step(3.8f);
         Assert.Equal(280, text.position.X);
+        view.SceneObject.Get<UiRectangle>()!.SizeDifference = new(500, 50);
+        host.Step(3.8f);
+        Assert.Equal(480, text.position.X);
     }
 
     [Theory]

@@ -18,6 +18,9 @@ public class LoadingAdjust : StageBehaviour
     public float defaultHeight = 1920;
 
     private bool isWaiting;
+    private float fittedAspect;
+
+    private static float ScreenAspect => (float)Screen.Width / Screen.Height;
 
     private Texture? Background => bgRawImg.OrNull()?.Texture.OrNull() ?? bgImg.OrNull()?.Sprite?.Texture;
 
@@ -29,7 +32,7 @@ public class LoadingAdjust : StageBehaviour
         if (Autofit)
             TakeDisplaySize();
 
-        float screen = (float)Screen.Width / Screen.Height, design = setWidth / setHeight;
+        float screen = fittedAspect = ScreenAspect, design = setWidth / setHeight;
         Vector2 area = screen < design ? new(setWidth, setHeight * design / screen) : new(setWidth * screen / design, setHeight);
         isWaiting = texture == null;
         if (texture != null)
@@ -46,7 +49,7 @@ public class LoadingAdjust : StageBehaviour
 
     protected override void OnFrame()
     {
-        if (isWaiting)
+        if (isWaiting || ScreenAspect != fittedAspect)
             AdjustSize(checkTex: true);
     }
 

@@ -31,7 +31,9 @@ public class ScrollText : StageBehaviour
     public float leftX { get; private set; }
 
     /// <summary>The x position at which the text enters the view.</summary>
-    public float rightX { get; private set; }
+    public float rightX => rectTrans?.Transform.Parent?.SceneObject is { } view
+        ? (view.Get<UiRectangle>()?.Rect.Width ?? 0) - (view.Get<ClipRectangle>()?.Padding.Z ?? 0)
+        : 0;
 
     public Vector2 position => rectTrans?.AnchoredPosition ?? default;
 
@@ -84,7 +86,6 @@ public class ScrollText : StageBehaviour
         // Left, bottom, right, top.
         Vector4 padding = view.Get<ClipRectangle>()?.Padding ?? default;
         text.AnchorMin = text.AnchorMax = text.Pivot = new(0, 0.5f);
-        rightX = (view.Get<UiRectangle>()?.Rect.Width ?? 0) - padding.Z;
         text.AnchoredPosition = text.AnchoredPosition with { X = initialRight ? rightX : padding.X };
         if (SceneObject.Get<FitContent>() is { } fitter)
             fitter.FitWidthNow();
