@@ -95,8 +95,11 @@ public sealed class ParticleTests
     {
         using var game = new GameEffects();
         ParticleInstance effect = game.Loaded("spark", EParticleType.Entity_LAST);
+        Transform hand = new SceneObject("hand").Transform;
+        hand.Position = new(10, 1, 5);
+        effect.rootTran.SetParent(hand, keepWorld: false);
         game.Manager.AddCache(effect, 1, unFollow: true);
-        Assert.Equal("Pool_Root", effect.rootTran.Parent!.Name);
+        Assert.Equal(("Pool_Root", hand.Position), (effect.rootTran.Parent!.Name, effect.GetPosition()));
         game.Step(0.9f);
         Assert.True(effect.root.Active);
         game.Step(0.2f);

@@ -193,13 +193,13 @@ public class ParticleInstance : StageBehaviour
     public float GetLeftTime() => isLoop && hasOwnDuration ? -1 : startTime + Duration - Time.Now;
 
     /// <summary>Arms the timed removal; <see cref="AutoRemoveUpdate"/> carries it out.</summary>
-    /// <param name="unFollow">Detaches it from its parent, keeping its local pose.</param>
+    /// <param name="unFollow">Detaches it from its parent, so that it stays where it is.</param>
     public void SetAutoRemove(float durtion, bool unFollow)
     {
         IsAutoRemoveArmed = true;
         removeTime = Time.Now + durtion;
         if (unFollow)
-            rootTran.SetParent(RootUtility.poolRootTran, keepWorld: false);
+            rootTran.SetParent(RootUtility.poolRootTran, keepWorld: true);
         Enabled = true;
     }
 

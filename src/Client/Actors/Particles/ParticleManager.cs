@@ -109,7 +109,7 @@ public class ParticleManager : Singleton<ParticleManager>
     }
 
     /// <summary>Returns an instance after a delay in seconds; with 0 or less it is hidden at once.</summary>
-    /// <param name="unFollow">Detaches it from its parent, keeping its local pose.</param>
+    /// <param name="unFollow">Detaches it from its parent, so that it stays where it is.</param>
     public void AddCache(ParticleInstance? parInstance, float durtion, bool unFollow)
     {
         if (parInstance == null || parInstance.IsReturned)
