@@ -64,7 +64,7 @@ public sealed class CharacterEffectTests
     public void An_effect_that_a_masked_panel_has_shown_is_visible_in_the_world()
     {
         using var game = new GameActors(drawing: true);
-        new SceneObject("camera").Add<Camera>().Transform.Position = new(0, 0, -5);
+        Transform camera = new SceneObject("camera").Add<Camera>().Transform;
         AddFlame();
         int bright = CountBrightPixels();
         Assert.NotEqual(0, bright);
@@ -80,10 +80,13 @@ public sealed class CharacterEffectTests
         window.Stop();
         canvas.SceneObject.Active = false;
         Assert.InRange(CountBrightPixels(), bright / 2, bright * 2);
+        Assert.InRange(CountBrightPixels(x: 20_000), bright / 2, bright * 2);
 
-        int CountBrightPixels()
+        int CountBrightPixels(float x = 0)
         {
+            camera.Position = new(x, 0, -5);
             ParticleInstance flame = RentFlame();
+            flame.SetPosition(new(x, 0, 0));
             flame.Play();
             game.Host.Step(0.1f, 10);
             int count = game.Host.Picture().Read().Count(pixel => pixel.R > 100);
