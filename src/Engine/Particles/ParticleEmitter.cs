@@ -176,7 +176,7 @@ public sealed class ParticleEmitter : Renderer
         for (int i = 0; i < particles.Count; i++)
         {
             Particle particle = particles[i];
-            float life = particle.Age / particle.Life, half = particle.Size * scale * 0.5f * (SizeOverLife?.At(life) ?? 1);
+            float life = particle.Age / particle.Life, half = SizeOf(particle) * scale * 0.5f;
             Color color = particle.Color;
             if (ColorOverLife?.At(life) is { } tint)
                 color = new(color.R * tint.R, color.G * tint.G, color.B * tint.B, color.A * tint.A);
@@ -199,6 +199,8 @@ public sealed class ParticleEmitter : Renderer
         scale = Vector3.Abs(scale);
         return Math.Max(scale.X, Math.Max(scale.Y, scale.Z));
     }
+
+    private float SizeOf(in Particle particle) => particle.Size * (SizeOverLife?.At(particle.Age / particle.Life) ?? 1);
 
     private List<ParticleEmitter> All(bool below)
     {
@@ -328,7 +330,7 @@ public sealed class ParticleEmitter : Renderer
         {
             low = Vector3.Min(low, particle.Position);
             high = Vector3.Max(high, particle.Position);
-            size = Math.Max(size, particle.Size);
+            size = Math.Max(size, SizeOf(particle));
         }
 
         Box box = Box.Between(low - new Vector3(size), high + new Vector3(size));

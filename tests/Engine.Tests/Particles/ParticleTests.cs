@@ -143,6 +143,12 @@ public sealed class ParticleTests
         Color32[] picture = host.Picture().Read();
         Assert.Equal(new Color32(255, 0, 0), picture[32 * 64 + 32]);
         Assert.NotEqual(new Color32(255, 0, 0), picture[2 * 64 + 2]);
+
+        // A particle that has grown is still drawn when its centre is out of view.
+        emitter.SizeOverLife = new Curve(new CurveKey(0, 10));
+        emitter.Transform.Position = new(0, 0, 8);
+        host.Step();
+        Assert.Equal(new Color32(255, 0, 0), host.Picture().Read()[32 * 64 + 32]);
         Assert.Empty(host.Entries);
     }
 }
