@@ -1,6 +1,7 @@
 using Engine.Animation;
 using Engine.Assets;
 using Engine.Audio;
+using Engine.Maths;
 using Engine.Particles;
 using Engine.Physics;
 using SharpGLTF.Schema2;
@@ -11,8 +12,10 @@ namespace Abilities.Tests;
 /// <summary>Plays a timeline against the engine's real animators, emitters and physics shapes.</summary>
 public sealed class StageTests
 {
-    [Fact]
-    public void A_skill_plays_its_animation_sound_particles_and_hit_on_every_use()
+    [Theory]
+    [InlineData("clip")]
+    [InlineData("cue")]
+    public void A_skill_plays_its_animation_sound_particles_and_hit_on_every_use(string animation)
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent caster = Entity("caster"), target = Entity("target");
@@ -20,12 +23,18 @@ public sealed class StageTests
         target.SceneObject.Add<Shape2D>();
         Bundle content = Content();
         SceneObject model = EngineObject.Clone(content.Load<SceneObject>("hero.glb")!, caster.Transform);
-        model.Add<Animator>().Controller = content.Load<AnimationController>("hero.controller");
+        Animator animator = model.Add<Animator>();
+        animator.Controller = content.Load<AnimationController>("hero.controller");
         Transform arm = model.Transform.Find("Arm")!;
 
         var skill = DataObject.Create<TimelineAbilityAsset>();
         (skill.UniqueName, skill.FrameCount) = ("slash", 30);
-        skill.AnimationTracks.Add(new() { clipEvents = [new() { durationFrame = 30, animationClip = content.Load<MotionClip>("slash.clip") }] });
+        var cue = DataObject.Create<CueAnimationOneShot>();
+        (cue._stateName, cue._includeChildrenAnimator) = ("slash", true);
+        if (animation == "cue")
+            skill.InstantCues.Add(new() { markEvents = [new() { cues = [cue] }] });
+        else
+            skill.AnimationTracks.Add(new() { clipEvents = [new() { durationFrame = 30, animationClip = content.Load<MotionClip>("slash.clip") }] });
         var sound = DataObject.Create<CuePlaySound>();
         (sound.soundEffect, sound.isAttachToOwner) = (SoundClip.Create("swish", 44100, 1, 44100, streamed: false), false);
         skill.DurationalCues.Add(new() { clipEvents = [new() { startFrame = 3, durationFrame = 20, cue = sound }] });
@@ -59,8 +68,17 @@ public sealed class StageTests
             Assert.True(voice == null);
             Assert.True(sparks == null);
             Assert.False(caster.AbilityContainer.AbilitySpecs()["slash"].IsActive);
+            // At the next use the animation still plays, or blends into another one.
+            if (animation == "cue")
+                animator.CrossFade(NameHash.Of("idle"), 0.5f);
         }
 
+        // The game itself blends into the animation.
+        animator.Play("hurt", 0);
+        animator.CrossFade(NameHash.Of("slash"), 0.5f);
+        caster.TryActivateAbility("slash");
+        host.Step(0.05f);
+        Assert.True(animator.InTransition);
         Assert.Empty(host.Entries);
     }
 
@@ -74,18 +92,20 @@ public sealed class StageTests
         return sparks;
     }
 
-    /// <summary>A model whose arm moves 10 units along X in one second, once per slash.</summary>
+    /// <summary>A model whose arm moves 10 units along X in one second, once per slash, and rests there for another.</summary>
     private static Bundle Content()
     {
         ModelRoot root = ModelRoot.CreateModel();
         Node arm = root.UseScene("scene").CreateNode("Arm");
-        root.CreateAnimation("move").CreateTranslationChannel(arm, new Dictionary<float, Vector3> { [0] = default, [1] = new(-10, 0, 0) }, linear: true);
+        var keys = new Dictionary<float, Vector3> { [0] = default, [1] = new(-10, 0, 0), [2] = new(-10, 0, 0) };
+        root.CreateAnimation("move").CreateTranslationChannel(arm, keys, linear: true);
         string path = Folders.Temporary + "/hero.bundle";
         Bundle.Write(path,
         [
             ("hero.glb", root.WriteGLB().ToArray()),
             ("slash.clip", """{ "clip": "@hero.glb#move" }"""u8.ToArray()),
-            ("hero.controller", """{ "states": [{ "name": "idle" }, { "name": "slash", "clip": "@slash.clip" }] }"""u8.ToArray()),
+            ("hero.controller",
+                """{ "states": [{ "name": "idle" }, { "name": "slash", "clip": "@slash.clip" }, { "name": "hurt", "clip": "@slash.clip" }] }"""u8.ToArray()),
         ]);
         return Bundle.Open(path)!;
     }

@@ -25,13 +25,16 @@ internal static class CueAnimators
     /// <summary>Returns the first animator on the object or its descendants, preferring active objects to inactive ones.</summary>
     public static Animator? FindBelow(SceneObject? root) => root.OrNull()?.GetBelow<Animator>() ?? root.OrNull()?.GetBelow<Animator>(inactive: true);
 
-    /// <summary>Plays a state. A state that is still playing continues unless <paramref name="fromBeginning"/> is set.</summary>
-    public static void Play(Animator? animator, string state, bool fromBeginning = false)
+    /// <summary>
+    /// Plays a state. If it is already playing, <paramref name="fromBeginning"/> says whether it starts over; by default it does unless it loops.
+    /// </summary>
+    public static void Play(Animator? animator, string state, bool? fromBeginning = null)
     {
         if (animator == null)
             return;
-        // A finished state stays current, so it must be restarted or the second use of a skill would show nothing.
-        bool hasEnded = animator.State == NameHash.Of(state) && animator is { InTransition: false, IsLooping: false, NormalizedTime: >= 1 };
-        animator.Play(state, fromBeginning || hasEnded ? 0 : null);
+        // The last use may have left the animation playing, at its end or blending into another one. Resumed there, it would show little or nothing.
+        if (animator.State == NameHash.Of(state) && !animator.IsLooping)
+            fromBeginning = fromBeginning != false || animator.InTransition || animator.NormalizedTime >= 1;
+        animator.Play(state, fromBeginning == true ? 0 : null);
     }
 }
