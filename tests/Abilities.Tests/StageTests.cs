@@ -60,7 +60,7 @@ public sealed class StageTests
             AudioEmitter voice = SceneObject.Find("SoundRoot")!.Get<AudioEmitter>()!;
             Assert.True(voice.IsPlaying);
             Assert.Equal(caster.Transform.Position, voice.Transform.Position);
-            ParticleEmitter sparks = SceneObject.Find("sparks(Clone)")!.Get<ParticleEmitter>()!;
+            ParticleEmitter sparks = SceneObject.Find("sparks(Clone)")!.GetBelow<ParticleEmitter>()!;
             Assert.True(sparks.IsLiving());
             Assert.Equal(100 - 10 * use, target.Current("HP"));
             host.Step(0.05f, 14);
@@ -85,7 +85,7 @@ public sealed class StageTests
     private static SceneObject Sparks()
     {
         var sparks = new SceneObject("sparks") { Active = false };
-        ParticleEmitter emitter = sparks.Add<ParticleEmitter>();
+        ParticleEmitter emitter = new SceneObject("glow", sparks.Transform).Add<ParticleEmitter>();
         emitter.Duration = 0.2f;
         emitter.Lifetime = 0.6f;
         emitter.Loops = false;

@@ -9,15 +9,11 @@ public class CueFXAutoDestroy : StageBehaviour
     /// <summary>Maximum lifetime in seconds; 0 means no limit.</summary>
     public float destroyTime;
 
-    private ParticleEmitter? particles;
+    private readonly List<ParticleEmitter> emitters = [];
     private Routine? watch;
     private float durationTime;
 
-    protected override void OnStarted()
-    {
-        particles = SceneObject.Get<ParticleEmitter>();
-        RestartRoutine(ref watch, Watch());
-    }
+    protected override void OnStarted() => RestartRoutine(ref watch, Watch());
 
     protected override void OnDisabled()
     {
@@ -27,7 +23,7 @@ public class CueFXAutoDestroy : StageBehaviour
 
     private IEnumerator Watch()
     {
-        while (particles != null && particles.IsLiving())
+        while (IsLiving())
         {
             if (destroyTime > 0)
             {
@@ -40,5 +36,12 @@ public class CueFXAutoDestroy : StageBehaviour
         }
 
         Destroy(SceneObject);
+    }
+
+    private bool IsLiving()
+    {
+        // An effect of several emitters often has none on its root.
+        SceneObject.GetAllBelow(emitters);
+        return emitters.Exists(static emitter => emitter.IsLiving(below: false));
     }
 }
