@@ -62,6 +62,9 @@ public sealed class CueTests
             AudioEmitter emitter = Assert.Single(SceneObject.FindAll<AudioEmitter>());
             Assert.Same(cue.soundEffect, emitter.Clip);
             Assert.Equal(attached ? "entity" : "SoundRoot", emitter.Name);
+            entity.SceneObject.Active = false;
+            entity.SceneObject.Active = true;
+            Assert.Equal(!attached, emitter.IsPlaying);
             spec.OnRemove();
             spec.OnRemove();
             host.Step();

@@ -9,9 +9,15 @@ internal static class CueAudio
     /// Returns the owner's emitter if attached, otherwise an emitter on a new object. The new object is a child of the owner until it plays, so
     /// it is destroyed with the owner if it never does.
     /// </summary>
-    public static AudioEmitter GetOrCreateEmitter(AbilitySystemComponent owner, bool isAttached, string rootName) => isAttached
-        ? owner.SceneObject.Get<AudioEmitter>() ?? owner.SceneObject.Add<AudioEmitter>()
-        : new SceneObject(rootName, owner.Transform).Add<AudioEmitter>();
+    public static AudioEmitter GetOrCreateEmitter(AbilitySystemComponent owner, bool isAttached, string rootName)
+    {
+        if (isAttached && owner.SceneObject.Get<AudioEmitter>() is { } existing)
+            return existing;
+        AudioEmitter emitter = (isAttached ? owner.SceneObject : new SceneObject(rootName, owner.Transform)).Add<AudioEmitter>();
+        // A sound may outlast its skill. It must not play again when its owner comes out of a pool.
+        emitter.PlayOnActivation = false;
+        return emitter;
+    }
 
     /// <summary>Returns an emitter positioned for playback. Timelines reuse their cues, so the previous emitter may have been destroyed.</summary>
     public static AudioEmitter Begin(AudioEmitter? previous, AbilitySystemComponent owner, bool isAttached, string rootName)
