@@ -198,13 +198,16 @@ public sealed class TimelineTests
         Assert.Equal(4, host.Entries.Count());
     }
 
-    [Fact]
-    public void An_effect_clip_skips_a_disabled_target()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_effect_clip_skips_a_disabled_target_and_its_next_life(bool isReused)
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent target = Entity("target");
         Play(SlowingClip(new CatchTarget()), target);
         target.SceneObject.Active = false;
+        target.SceneObject.Active = isReused;
         host.Step(0.1f);
         Assert.Empty(target.GameplayEffectContainer.GameplayEffects());
     }

@@ -8,15 +8,26 @@ public abstract class TimelineAbilitySpecT<T> : AbilitySpec<T> where T : Abstrac
     // Playback speed from the owner's attribute, or 0 if none was read. Kept between activations.
     private float speed;
 
+    private int targetLife;
+
     protected TimelineAbilitySpecT(T ability, AbilitySystemComponent owner) : base(ability, owner) => _player = new TimelineAbilityPlayer<T>(this);
 
     /// <summary>The main target, which target catchers use. Set it before activating the ability. Cleared a minute after the owner was destroyed.</summary>
     public AbilitySystemComponent? Target { get; private set; }
 
-    public void SetAbilityTarget(AbilitySystemComponent? mainTarget) => Target = mainTarget;
+    /// <summary>The target for catchers. Null once its pool has given it to its next owner, whom this use of the ability must not hit.</summary>
+    internal AbilitySystemComponent? AimedTarget => Target is { IsDisabled: false } && Target.LifeNumber != targetLife ? null : Target;
+
+    public void SetAbilityTarget(AbilitySystemComponent? mainTarget)
+    {
+        Target = mainTarget;
+        targetLife = mainTarget is null ? 0 : mainTarget.LifeNumber;
+    }
 
     public override void ActivateAbility(params object[] args)
     {
+        // A game may aim once for many uses. This one is meant for the target's present owner.
+        SetAbilityTarget(Target);
         if (!_player.IsPlaying
             && _player.AbilityAsset is { originalSpeedPlayback: true } asset
             && Owner.GetAttributeCurrentValue(asset.attributeName) is { } value and > 0)

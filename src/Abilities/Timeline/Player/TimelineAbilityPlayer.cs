@@ -191,7 +191,7 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
             Callbacks.Run(OnGetReplayTargets, (owner, name, targets), static (recall, call) => call.targets.AddRange(recall(call.owner, call.name) ?? []));
         if (targets.Count > 0)
             return;
-        catcher.CatchTargetsNonAllocSafe(abilitySpec.Target, targets);
+        catcher.CatchTargetsNonAllocSafe(abilitySpec.AimedTarget, targets);
         if (!owner.IsReplay && targets.Count > 0)
             Callbacks.Run(OnTargetSelection, (owner, name, targets), static (record, call) => record(call.owner, call.name, call.targets));
     }
