@@ -29,9 +29,10 @@ public sealed class LanguageTests
     [Theory]
     [InlineData("checksum")]
     [InlineData("status")]
+    [InlineData("delay")]
     [InlineData("outside")]
     [InlineData("name")]
-    public void A_failed_download_leaves_the_old_texts(string fault)
+    public void A_failed_or_pending_download_leaves_the_old_texts(string fault)
     {
         using var kit = new Kit();
         Load(kit, () => Texts.GetLanguage("maintenance") != "");
@@ -39,6 +40,8 @@ public sealed class LanguageTests
         kit.Services.Texts.ArchiveVersion = 2;
         if (fault == "status")
             kit.Services.Texts.Traffic.Status = 500;
+        else if (fault == "delay")
+            kit.Services.Texts.Traffic.Hold();
         else if (fault == "outside")
             kit.Services.Texts.Archive = TextService.Zip(("../../escaped.txt", "a=b"));
         else

@@ -83,14 +83,15 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
             CommonDataSDKLog.Error(TAG, "load err language dic is null or empty : " + path);
     }
 
-    /// <summary>Loads the tables on disk if they are newer than the configured version, otherwise downloads the configured ones.</summary>
+    /// <summary>Loads the tables on disk and, unless they are newer than the configured version, starts downloading the configured ones.</summary>
     public void HotfixLocalization()
     {
         if (Configuration is not { localizationResourceVersion: not 0 } configuration)
             return;
-        if (ReadTextVersion() is { } local && configuration.localizationResourceVersion < local)
+        int? local = ReadTextVersion();
+        if (local != null)
             LoadUpdateLocalization();
-        else
+        if (local == null || configuration.localizationResourceVersion >= local)
             DownloadLocalization();
     }
 
