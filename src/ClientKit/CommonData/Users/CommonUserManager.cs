@@ -308,16 +308,20 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
     private async Task<bool> Merge(Dictionary<string, UserInfo> fetched, string[] wanted)
     {
         var updated = new List<UserInfo>(fetched.Count);
+        Task lastWrite = Task.CompletedTask;
         foreach (UserInfo? user in fetched.Values)
         {
             if (string.IsNullOrEmpty(user?.userId))
                 continue;
             UpdateUserInfoInMemory(user, overrideSelf: true);
-            await CommonDataDBManager.Instance.ReplaceOrInsertUserInfoAsync(user);
-            if (dirty)
-                return false;
+            // Ends after the writes before it. Awaiting each would take a frame for every user.
+            lastWrite = CommonDataDBManager.Instance.ReplaceOrInsertUserInfoAsync(user);
             updated.Add(user);
         }
+
+        await lastWrite;
+        if (dirty)
+            return false;
 
         // Listeners look their users up again. After a reply without any of them, that would start the next request.
         if (updated.Exists(user => wanted.Contains(user.userId)))
