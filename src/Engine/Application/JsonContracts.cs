@@ -16,7 +16,7 @@ internal static class JsonContracts
     {
         var resolver = new DefaultJsonTypeInfoResolver();
         resolver.Modifiers.Add(info => ChooseMembers(info, key.Item1));
-        return new JsonSerializerOptions
+        var options = new JsonSerializerOptions
         {
             TypeInfoResolver = resolver,
             IncludeFields = true,
@@ -29,6 +29,9 @@ internal static class JsonContracts
             IndentSize = Math.Max(key.Item2, 0),
             Converters = { new LenientStringConverter(), new EnumConverterFactory(), new UntypedValueConverter() },
         };
+        // Until then, each GetTypeInfo builds a new contract.
+        options.MakeReadOnly();
+        return options;
     });
 
     public static bool IsIgnored(Type type) => typeof(IJsonIgnored).IsAssignableFrom(type) || typeof(Delegate).IsAssignableFrom(type);
