@@ -24,10 +24,16 @@ public sealed class FileTests : IDisposable
         Assert.Equal("二"u8, File.ReadAllBytes(root + "/new/deep/a.txt"));
         Assert.Equal(3, FileUtility.GetFileSize(path));
 
-        // The target is a folder, so the rename fails.
-        Assert.False(FileUtility.SafelyWriteFile(root + "/new", [1]));
+        // A folder takes the name of the temporary file, so the write fails.
+        Directory.CreateDirectory(root + "/new/deep/a.txt.temp");
+        Assert.False(FileUtility.SafelyWriteFile(path, "三"));
         Assert.StartsWith("Failed to write file ", Assert.Single(host.Entries).Text);
         Assert.Equal("二", File.ReadAllText(root + "/new/deep/a.txt"));
+
+        // Only Windows refuses to replace an open file. A folder in its place has the same effect everywhere.
+        Directory.CreateDirectory(root + "/held");
+        Log.Written += _ => Directory.Delete(root + "/held");
+        Assert.True(FileUtility.SafelyWriteFile(root + "/held", [1]));
     }
 
     [Fact]

@@ -138,7 +138,7 @@ public static class FileUtility
             string temporary = path + ".temp";
             CreateDirectory(path[..Math.Max(0, path.LastIndexOf('/'))]);
             write(temporary);
-            File.Move(temporary, path, overwrite: true);
+            HeldFiles.Replace(temporary, path);
             return true;
         }
         catch (Exception e)
