@@ -7,7 +7,7 @@ namespace SceneOrnament.TileRenderer;
 
 /// <summary>
 /// Draws a map's ornaments from placement files: picks the level of detail by camera height and hands it the visible tiles.
-/// Use one at a time: destroying any controller clears <see cref="Instance"/>.
+/// Use one at a time.
 /// </summary>
 public sealed class TileController : StageBehaviour
 {
@@ -46,7 +46,7 @@ public sealed class TileController : StageBehaviour
     // The number of boxes at the head of the add queue that a running culling pass has held back.
     private int deferredAdds;
 
-    /// <summary>The controller that started last; null once a controller has been destroyed.</summary>
+    /// <summary>The controller that started last; null once it is destroyed.</summary>
     public static TileController? Instance { get; private set; }
 
     private TileLODGroup? CurrentGroup => mCurrentLodGroupIdx == NoLevel ? null : mTileLodGroups[mCurrentLodGroupIdx];
@@ -139,9 +139,12 @@ public sealed class TileController : StageBehaviour
     protected override void OnDestroyed()
     {
         // A successor can start between the call of Destroy and this hook; it needs the worker.
-        if (Instance is null || ReferenceEquals(Instance, this))
+        if (ReferenceEquals(Instance, this))
+        {
             TileCullingThread.Stop();
-        Instance = null;
+            Instance = null;
+        }
+
         ClearData();
     }
 

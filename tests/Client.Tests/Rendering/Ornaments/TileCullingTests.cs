@@ -57,6 +57,7 @@ public sealed class TileCullingTests
         map.AddController();
         map.Host.Step();
         Assert.NotNull(TileCullingThread.sTileCullingThread);
+        Assert.Same(map.Controller, TileController.Instance);
         map.MoveTo(200, 20, 0);
         Assert.Equal([200], map.Settle());
 
