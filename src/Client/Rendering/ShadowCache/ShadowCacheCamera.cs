@@ -146,7 +146,9 @@ public sealed class ShadowCacheCamera : StageBehaviour
 
     protected override void OnDisabled()
     {
-        QuonCustomShadowRenderFeature.UnUseShadowCacheCamera();
+        // A successor may have registered already: a destroyed object is disabled only at the end of the frame.
+        if (ReferenceEquals(QuonCustomShadowRenderFeature.TryGetShadowCacheCameraClass(), this))
+            QuonCustomShadowRenderFeature.UnUseShadowCacheCamera();
         DestroyNow(cachedShadowMap);
         cachedShadowMap = null;
         volume = null;

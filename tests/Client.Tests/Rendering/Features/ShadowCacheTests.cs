@@ -41,8 +41,10 @@ public sealed class ShadowCacheTests
         Assert.Equal(plain, scene.Draw());
         Assert.True(map == null);
 
-        // The successor draws, and the disabled one gets no new map.
+        // The successor draws, even if the old one is disabled after it came, and that one gets no new map.
+        cache.Enabled = true;
         scene.AddShadowCache();
+        cache.Enabled = false;
         Assert.Equal(shadowed, scene.Draw());
         Assert.Null(cache.cachedShadowMap);
         scene.Camera.Name = "world";
