@@ -3,7 +3,7 @@ using Engine.Scene;
 
 /// <summary>
 /// Gives its character a shadow map of its own through <see cref="RoleShadowFeature"/>, by fitting one shadow camera to the head and one
-/// to the body. Only one character has one at a time: disable the old controller before enabling the next.
+/// to the body. Only one character has one at a time, the one that was enabled last.
 /// </summary>
 public sealed class UniqueShadowController : StageBehaviour
 {
@@ -97,7 +97,9 @@ public sealed class UniqueShadowController : StageBehaviour
 
     protected override void OnDisabled()
     {
-        RoleShadowFeature.UnuseShadowController(this);
+        // A successor may have registered already: a destroyed object is disabled only at the end of the frame.
+        if (ReferenceEquals(RoleShadowFeature._cameraCtrl, this))
+            RoleShadowFeature.UnuseShadowController(this);
         head.Clear();
         body.Clear();
     }

@@ -53,7 +53,6 @@ public sealed class CharacterShadowTests
     [Theory]
     [InlineData("controller disabled")]
     [InlineData("controller enabled again")]
-    [InlineData("another controller disabled")]
     [InlineData("feature disabled")]
     [InlineData("pipeline unloaded")]
     [InlineData("pipeline replaced")]
@@ -65,11 +64,11 @@ public sealed class CharacterShadowTests
         UniqueShadowController character = Character();
         Color32[] plain = scene.Draw();
         var feature = scene.Load<RoleShadowFeature>(Fields);
+        other.Enabled = false;
         Assert.NotEqual(plain, scene.Draw());
 
         character.Enabled = cause is not ("controller disabled" or "controller enabled again");
         character.Enabled = cause != "controller disabled";
-        other.Enabled = cause != "another controller disabled";
         feature.Enabled = cause != "feature disabled";
         if (cause == "pipeline unloaded")
             scene.Unload();
