@@ -107,7 +107,8 @@ public sealed class TileController : StageBehaviour
 
         IntRect rect = CalcViewGrids(mMainCamera, group.mTileSize);
         // Another level, or one that was just built, can have an equal rectangle without having received it.
-        if (rect == mCurrentViewGrids && rect == group.mViewRect)
+        // With frustum culling, a move within the rectangle brings other ornaments into view.
+        if (rect == mCurrentViewGrids && rect == group.mViewRect && !group.mFrustumCulling)
             return;
         mCurrentViewGrids = rect;
         group.mViewRect = rect;

@@ -152,7 +152,11 @@ public sealed class TileControllerTests
     {
         using var map = new OrnamentMap([At(19, 0), At(21, 0, size: 8)], [At(101, 0)]);
         map.Controller.mLodDataSettings[0].mFrustumCulling = true;
+        map.MoveTo(0.5f, 20, 0);
         Assert.Equal([19], map.Settle());
+        // Within the same rectangle of tiles.
+        map.MoveTo(2, 20, 0);
+        Assert.Equal([19, 21], map.Settle());
         map.MoveTo(0, FarHeight, 0);
         Assert.Equal([101], map.Settle());
     }
