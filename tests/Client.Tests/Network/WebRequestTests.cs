@@ -51,6 +51,7 @@ public sealed class WebRequestTests
         // A timeout of 0 means one second, and a request without a callback is not retried.
         online.Services.Files.Traffic.Hold();
         accessor.StartRequestGet(url, null, 0, retryOnce: true);
+        Assert.False(accessor.IsLoading(url[..^1]));
         online.Until(() => accessor.HttpEnd);
         Assert.Equal("", accessor.LastError);
         Assert.Equal($"Request timeout -- {url}", Assert.Single(online.WarningsAndErrors.Skip(2)));

@@ -68,16 +68,8 @@ public class HttpAccessor : StageBehaviour
         return true;
     }
 
-    /// <summary>Whether the running request's URL contains this one, ignoring its query. Always true for an empty URL.</summary>
-    public bool IsLoading(string? url)
-    {
-        if (string.IsNullOrEmpty(url))
-            return true;
-        if (!mDownloading)
-            return false;
-        int query = url.IndexOf('?');
-        return mUrl.AsSpan().Contains(query > 0 ? url.AsSpan(0, query) : url, StringComparison.Ordinal);
-    }
+    /// <summary>Whether the running request loads this URL, ignoring both queries. Always true for an empty URL.</summary>
+    public bool IsLoading(string? url) => string.IsNullOrEmpty(url) || (mDownloading && mUrl.Split('?')[0] == url.Split('?')[0]);
 
     /// <summary>Cancels the request without invoking its callback.</summary>
     public void Reset()
