@@ -63,6 +63,8 @@ public sealed class NetImageTests
         var got = new List<Texture?>();
         string url = online.Services.Address + FileService.PathOf("red");
         NetImageDownloaderManager images = NetImageDownloaderManager.instance;
+        var image = new SceneObject("Image", new SceneObject("Canvas").Add<Canvas>().Transform).Add<UINetTexture>();
+        image.SetUrl(url);
         images.LoadTexture(url, got.Add);
         NetImageDownloader entry = images.GetLoaderMap()[url];
         online.Until(() => entry is { tryCounter: 0, status: EAssetDataStatus.Fail });
@@ -70,12 +72,22 @@ public sealed class NetImageTests
         Assert.Equal(4, online.Services.Files.Traffic.Calls.Count);
         Assert.Empty(got);
 
+        // What the game shows instead stays until the image arrives.
+        image.Texture = new(4, 2);
+        online.Step();
+        Assert.NotNull(image.Texture);
+
         Serve(online, "red");
+        image.SceneObject.Active = false;
+        image.SceneObject.Active = true;
+        Assert.Equal(NetImageDownloader.MAX_TRY_COUNTER, entry.tryCounter);
         images.LoadTexture(url, got.Add);
         Assert.Equal([null, null], got);
         images.LoadTexture(url, got.Add);
         online.Until(() => entry.status == EAssetDataStatus.Success);
         Assert.Equal(3, got.Count);
+        online.Step();
+        Assert.Same(entry.texture, image.Texture);
     }
 
     [Theory]

@@ -10,7 +10,7 @@ public class UINetTexture : TextureImage
     public bool mIsGray;
 
     private string? curServerTextureUrl;
-    private bool isLoading;
+    private bool isLoading, isMissing;
 
     /// <summary>Loads another image. The current one stays visible until the new one arrives or has failed.</summary>
     public void SetUrl(string url)
@@ -42,9 +42,11 @@ public class UINetTexture : TextureImage
 
     protected override void OnFrame()
     {
-        // The downloader doesn't report that its last attempt has failed.
+        // The downloader reports neither that its last attempt has failed, nor an image that arrives after it has passed null.
         if (isLoading && NetImageDownloaderManager.instance.HasFailed(curServerTextureUrl!))
             SetTexture(null);
+        else if (isMissing && NetImageDownloaderManager.instance.GetLoaderMap().GetValueOrDefault(curServerTextureUrl!)?.texture is { } late)
+            SetTexture(late);
     }
 
     protected override void OnDestroyed()
@@ -62,7 +64,8 @@ public class UINetTexture : TextureImage
 
     private void Load()
     {
-        if (!WasCreated || curServerTextureUrl == textureUrl)
+        // A missing image is tried again whenever its list is opened.
+        if (!WasCreated || (curServerTextureUrl == textureUrl && !isMissing))
             return;
         bool hadUrl = !string.IsNullOrEmpty(curServerTextureUrl);
         Unload();
@@ -85,6 +88,7 @@ public class UINetTexture : TextureImage
     private void SetTexture(Texture? texture)
     {
         isLoading = false;
+        isMissing = texture == null && !string.IsNullOrEmpty(curServerTextureUrl);
         Texture = texture;
         if (texture != null && mSetNative)
             SetNativeSize();
