@@ -60,6 +60,11 @@ public sealed class BakedAnimationTests : IDisposable
         host.Step(1.5f);
         Assert.Equal((false, true), (player.IsPlaying(1), player.IsPlaying(2)));
 
+        player.Play("run");
+        player.UpdateAnimation(300_000);
+        host.Step(0.005f, 21);
+        Assert.Equal(3, player.CurFrameIndex);
+
         player.EcsAwake();
         Assert.Equal(32, renderer.SharedMaterial!.GetFloat("_SkinningTexH"));
         Assert.Equal(new Vector4(64, 32, 1f / 64, 1f / 32), renderer.SharedMaterial.GetVector("_SkinningTexSize"));

@@ -34,7 +34,8 @@ public class AnimationInstancing : StageBehaviour
     private BoundBones? boundBones;
     private string? defaultClip;
     private int boneCount;
-    private float time;
+    // A float would no longer advance after a day and a half.
+    private double time;
     private float clipLength;
     private bool isFrameDirty = true;
 
@@ -179,9 +180,9 @@ public class AnimationInstancing : StageBehaviour
 
     protected override void OnFrame() => UpdateAnimation(speed * Time.Delta);
 
-    private static int FrameAt(TextureAnimationClip clip, float seconds)
+    private static int FrameAt(TextureAnimationClip clip, double seconds)
     {
-        float exact = seconds * clip.frameRate;
+        float exact = (float)(seconds * clip.frameRate);
         int frame = float.IsPositiveInfinity(exact) ? int.MinValue : (int)exact;
         if (frame < clip.frameCount)
             return frame;
