@@ -29,8 +29,11 @@ public sealed class Animator : Component
     /// <summary>The playback speed factor; negative plays backwards. NaN and infinity act as 0.</summary>
     public float Speed { get; set; } = 1;
 
-    /// <summary>Writes the pose even while no camera sees any of the renderers. Time and events advance either way.</summary>
-    public bool AlwaysAnimate { get; set; }
+    /// <summary>
+    /// Writes the pose even while no camera sees any of the renderers, which a clip may bring back into view. Turn it off to save time in a crowd whose
+    /// clips stay in place. Time and events advance either way.
+    /// </summary>
+    public bool AlwaysAnimate { get; set; } = true;
 
     /// <summary>Whether clips may also move the animator's own transform.</summary>
     public bool MovesRoot { get; set; }

@@ -2,6 +2,7 @@ using Engine.Animation;
 using Engine.Application;
 using Engine.Assets;
 using Engine.Hosting;
+using Engine.Rendering;
 using Engine.Scene;
 
 namespace Engine.Tests.Animation;
@@ -143,6 +144,16 @@ public sealed class AnimatorTests
         animator.Play("dance");
         Assert.Equal(wave, animator.State);
         Assert.Single(host.Entries);
+    }
+
+    [Fact]
+    public void A_clip_goes_on_where_no_camera_looks()
+    {
+        using var host = new HeadlessHost(drawing: true);
+        Transform arm = Make(new AnimationState("fly", Clip("fly", 0, 4), 1)).Arm;
+        arm.SceneObject.Add<DrawnMesh>();
+        host.Step(0.25f, 3);
+        Assert.Equal(3, arm.LocalPosition.X);
     }
 
     [Fact]
