@@ -10,7 +10,8 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
 {
     private static readonly Key[] keys = MakeKeys();
 
-    private SDL_FingerID? mouseFinger;
+    // The system counts its touches up, but games keep small arrays of fingers.
+    private readonly SDL_FingerID?[] fingers = new SDL_FingerID?[10];
 
     public bool IsClosed { get; private set; }
     public bool HasFocus { get; private set; } = true;
@@ -102,21 +103,21 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
         world.Screen.WindowSafeArea = window.SafeArea;
     }
 
-    /// <summary>Forwards a touch, except the first finger: SDL also reports that one as the mouse, which already acts as finger 0.</summary>
+    /// <summary>Forwards a touch, except finger 0: SDL also reports that one as the mouse.</summary>
     private void HandleFinger(in SDL_TouchFingerEvent e, TouchPhase phase)
     {
-        if (phase == TouchPhase.Began)
-            mouseFinger ??= e.fingerID;
-        if (mouseFinger == e.fingerID)
-        {
-            if (phase is TouchPhase.Ended or TouchPhase.Canceled)
-                mouseFinger = null;
+        int finger = Array.IndexOf(fingers, e.fingerID);
+        if (finger < 0 && phase == TouchPhase.Began)
+            finger = Array.IndexOf(fingers, null);
+        if (finger < 0)
             return;
-        }
+        fingers[finger] = phase is TouchPhase.Ended or TouchPhase.Canceled ? null : e.fingerID;
+        if (finger == 0)
+            return;
 
         world.Input.SetTouch(new Touch
         {
-            Finger = 1 + (int)((ulong)e.fingerID % int.MaxValue),
+            Finger = finger,
             Position = new(e.x * world.Screen.Width, (1 - e.y) * world.Screen.Height),
             Phase = phase,
             TapCount = 1,

@@ -3,7 +3,7 @@ namespace Engine.Input;
 /// <summary>One finger's contact with the screen.</summary>
 public record struct Touch
 {
-    /// <summary>The finger's id, stable for the duration of the touch.</summary>
+    /// <summary>The finger's number from 0 to 9, stable for the duration of the touch.</summary>
     public int Finger;
     /// <summary>The position in screen pixels from the bottom left.</summary>
     public Vector2 Position;

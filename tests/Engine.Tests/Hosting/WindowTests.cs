@@ -115,30 +115,41 @@ public sealed class WindowTests : IDisposable
     }
 
     [Fact]
-    public void Keyboard_text_and_mouse_events_reach_the_game()
+    public void Keyboard_text_mouse_and_touch_events_reach_the_game()
     {
         using var display = new VirtualDisplay();
         Listener listener = null!;
         new WindowHost(Settings, "Test") { ShotAfterFrames = 1200 }.Run(() =>
         {
             listener = new SceneObject("listener").Add<Listener>();
+            // The first finger is the mouse.
+            Put(finger: 1201);
+            Put(finger: 1202);
             Task.Run(() =>
             {
                 display.Do("search", "--sync", "--name", "Test", "windowfocus", "--sync");
                 display.Do("key", "a", "95", "96");
                 display.Do("search", "--name", "Test", "mousemove", "--window", "%1", "100", "40", "mousedown", "1");
-                // A click within one frame has one position. The key and the button have been seen now.
-                SpinWait.SpinUntil(() => listener.Seen.Count == 2, TimeSpan.FromSeconds(10));
+                // A click within one frame has one position. The finger, the key and the button have been seen now.
+                SpinWait.SpinUntil(() => listener.Seen.Count == 3, TimeSpan.FromSeconds(10));
                 display.Do("search", "--name", "Test", "mousemove", "--window", "%1", "130", "50");
                 display.Do("mouseup", "1", "click", "4", "key", "Escape");
             });
         });
         Assert.Equal("aé你", listener.Typed);
+        Assert.Contains("finger 1", listener.Seen);
         Assert.Contains("pressed A", listener.Seen);
         Assert.Contains("down 100 200", listener.Seen);
         Assert.Contains("up 130 190", listener.Seen);
         Assert.Contains("wheel 1", listener.Seen);
         Assert.True(listener.Seen.IndexOf("wheel 1") < listener.Seen.IndexOf("pressed Escape"));
+
+        static unsafe void Put(uint finger)
+        {
+            SDL_Event e = default;
+            (e.tfinger.type, e.tfinger.fingerID) = (SDL_EventType.SDL_EVENT_FINGER_DOWN, (SDL_FingerID)finger);
+            SDL3.SDL_PushEvent(&e);
+        }
     }
 
     [Theory]
@@ -270,6 +281,7 @@ public sealed class WindowTests : IDisposable
                     Seen.Add("pressed " + key);
             }
 
+            Seen.AddRange(Touches.Active.Where(touch => touch is { Finger: > 0, Phase: TouchPhase.Began }).Select(touch => $"finger {touch.Finger}"));
             if (Mouse.Pressed(0))
                 Seen.Add($"down {Mouse.Position.X} {Mouse.Position.Y}");
             if (Mouse.Released(0))
