@@ -61,7 +61,7 @@ public sealed class Animator : Component
         if (!CheckState(hash) || start == null && hash == (next.State != 0 ? next.State : current.State))
             return;
         if (start != null || current.State != hash)
-            current = new(hash, ValidStart(start ?? 0));
+            current = Begin(hash, start ?? 0);
         next = default;
         isChanged = true;
     }
@@ -95,7 +95,7 @@ public sealed class Animator : Component
             current = next;
         }
 
-        next = new(hash, ValidStart(start));
+        next = Begin(hash, start);
         (transition, transitionLength) = (0, length);
         isChanged = true;
     }
@@ -233,6 +233,14 @@ public sealed class Animator : Component
         return false;
     }
 
+    /// <summary>A clip that doesn't loop begins at its end if the state plays it backwards, as a gate that closes.</summary>
+    private Playback Begin(int hash, float start)
+    {
+        if (start == 0 && Controller!.Find(hash) is { Speed: < 0 } state && Controller.ClipOf(state) is { Loops: false })
+            start = 1;
+        return new(hash, Math.Abs(start) <= MaxStart ? start : 0);
+    }
+
     private MotionClip? ClipOf(in Playback playback) => Controller!.Find(playback.State) is { } state ? Controller.ClipOf(state) : null;
 
     /// <summary>The duration of one loop of a state in seconds, at the state's speed.</summary>
@@ -300,8 +308,6 @@ public sealed class Animator : Component
             place--;
         dueEvents.Insert(place, clipEvent);
     }
-
-    private static float ValidStart(float start) => Math.Abs(start) <= MaxStart ? start : 0;
 
     private static float TimeIn(MotionClip clip, double normalizedTime)
     {

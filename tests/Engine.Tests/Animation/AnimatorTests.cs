@@ -123,7 +123,8 @@ public sealed class AnimatorTests
     public void States_play_fade_and_stop_at_their_end()
     {
         using var host = new HeadlessHost();
-        var (animator, arm, _) = Make(new AnimationState("idle", Clip("idle", 0, 0), 1), new("wave", Clip("wave", 10, 20, loops: false), 2));
+        MotionClip clip = Clip("wave", 10, 20, loops: false);
+        var (animator, arm, _) = Make(new AnimationState("idle", Clip("idle", 0, 0), 1), new("wave", clip, 2), new("back", clip, -1));
         int wave = NameHash.Of("wave");
         host.Step(0.5f);
         animator.CrossFade(wave, 0.5f);
@@ -144,6 +145,10 @@ public sealed class AnimatorTests
         animator.Play("dance");
         Assert.Equal(wave, animator.State);
         Assert.Single(host.Entries);
+
+        animator.Play("back");
+        host.Step(0.25f);
+        Assert.Equal(17.5f, arm.LocalPosition.X);
     }
 
     [Fact]
