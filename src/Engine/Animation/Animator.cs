@@ -243,11 +243,12 @@ public sealed class Animator : Component
 
     private MotionClip? ClipOf(in Playback playback) => Controller!.Find(playback.State) is { } state ? Controller.ClipOf(state) : null;
 
-    /// <summary>The duration of one loop of a state in seconds, at the state's speed.</summary>
+    /// <summary>The duration of one loop of a state in seconds, at the state's speed. A still pose counts as a second.</summary>
     private double LengthOf(in Playback playback)
     {
-        AnimationState? state = Controller!.Find(playback.State);
-        return state == null || state.Speed == 0 ? 0 : (Controller.ClipOf(state)?.Length ?? 0) / Math.Abs(state.Speed);
+        AnimationState state = Controller!.Find(playback.State)!;
+        float length = (Controller.ClipOf(state)?.Length ?? 0) / Math.Abs(state.Speed);
+        return length > 0 && float.IsFinite(length) ? length : 1;
     }
 
     private void Move(ref Playback playback, double seconds)

@@ -198,7 +198,7 @@ public sealed class AnimatorTests
     }
 
     [Fact]
-    public void A_clip_with_a_single_key_raises_its_events_once()
+    public void A_clip_with_a_single_key_raises_its_events_once_and_can_be_faded()
     {
         using var host = new HeadlessHost();
         var pose = new MotionClip("pose", 0, loops: true, []);
@@ -208,6 +208,8 @@ public sealed class AnimatorTests
         animator.Play("pose");
         host.Step(frames: 3);
         Assert.Equal(["2:7"], listener.Seen);
+        animator.CrossFade(NameHash.Of("idle"), 0.2f);
+        Assert.True(animator.InTransition);
     }
 
     [Fact]
