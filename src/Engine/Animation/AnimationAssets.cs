@@ -34,8 +34,9 @@ internal static class AnimationAssets
         var clip = new MotionClip(file.Name, source.Length, root.TryGetProperty("loops", out JsonElement loops) && loops.GetBoolean(), source.Tracks);
         if (!root.TryGetProperty("events", out JsonElement events))
             return clip;
+        // Modelling tools count from frame 1, so the time that they show for the last frame lies behind the end.
         foreach (JsonElement entry in events.EnumerateArray())
-            clip.Events.Add(new(entry[0].GetSingle(), entry[1].GetString()!, entry.GetArrayLength() > 2 ? Argument(entry[2]) : null));
+            clip.Events.Add(new(Math.Min(entry[0].GetSingle(), clip.Length), entry[1].GetString()!, entry.GetArrayLength() > 2 ? Argument(entry[2]) : null));
         return clip;
     }
 

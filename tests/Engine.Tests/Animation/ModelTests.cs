@@ -14,7 +14,7 @@ namespace Engine.Tests.Animation;
 
 public sealed class ModelTests
 {
-    /// <summary>A triangle skinned to two bones, with a clip that turns the child bone 90° about y in one second.</summary>
+    /// <summary>A triangle skinned to two bones, with a clip that turns the child bone 90° about y in one second. On its time line it begins late.</summary>
     private static byte[] Model(Action<ModelRoot>? change = null)
     {
         ModelRoot root = ModelRoot.CreateModel();
@@ -31,7 +31,7 @@ public sealed class ModelTests
         (body.Mesh, body.Skin) = (mesh, skin);
         SharpGLTF.Schema2.Animation turn = root.CreateAnimation("turn");
         turn.CreateRotationChannel(arm,
-            new Dictionary<float, Quaternion> { [0] = Quaternion.Identity, [1] = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2) }, linear: true);
+            new Dictionary<float, Quaternion> { [2] = Quaternion.Identity, [3] = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2) }, linear: true);
         change?.Invoke(root);
         return root.WriteGLB().ToArray();
     }
@@ -65,7 +65,7 @@ public sealed class ModelTests
         using var host = new HeadlessHost();
         string path = Folders.Temporary + "/a.bundle";
         Bundle.Write(path, [("Assets/hero.glb", Model()), ("broken.glb", "glTF nonsense"u8.ToArray()),
-            ("turn.clip", """{ "clip": "@Assets/hero.glb#turn", "loops": false, "events": [[0.5, "OnTurn", "left"]] }"""u8.ToArray()),
+            ("turn.clip", """{ "clip": "@Assets/hero.glb#turn", "loops": false, "events": [[0.5, "OnTurn", "left"], [1.04, "OnEnd"]] }"""u8.ToArray()),
             ("hero.controller", """{ "states": [{ "name": "turn", "clip": "@turn.clip", "speed": 2 }], "default": "turn" }"""u8.ToArray())]);
         Bundle bundle = Bundle.Open(path)!;
         Assert.Null(bundle.Load<SceneObject>("broken.glb"));
@@ -88,7 +88,8 @@ public sealed class ModelTests
 
         AnimationController controller = bundle.Load<AnimationController>("hero.controller")!;
         MotionClip clip = Assert.Single(controller.Clips);
-        Assert.Equal(("turn", 1, false, new ClipEvent(0.5f, "OnTurn", "left")), (clip.Name, clip.Length, clip.Loops, clip.Events[0]));
+        Assert.Equal(("turn", 1, false), (clip.Name, clip.Length, clip.Loops));
+        Assert.Equal([new(0.5f, "OnTurn", "left"), new(1, "OnEnd", null)], clip.Events);
         hero.Add<Animator>().Controller = controller;
         host.Step(0.5f);
         // Mirroring x turns the file's rotation towards +x into one towards -x.

@@ -11,6 +11,7 @@ public sealed class ModelClip
     private const float MaxSeconds = 3600;
 
     private readonly Dictionary<int, BoneTrack> tracksByBone = [];
+    private readonly List<float[]> keyTimes = [];
 
     internal ModelClip(string name, SharpGLTF.Schema2.Animation source, IReadOnlyDictionary<Node, ModelNode> nodes)
     {
@@ -25,6 +26,15 @@ public sealed class ModelClip
         }
 
         Tracks = [.. tracksByBone.Values];
+
+        // Modelling tools count from frame 1, or wherever the action lies on their time line. Until then, each loop would stand still.
+        float start = keyTimes.Count == 0 ? 0 : keyTimes.Min(static times => times[0]);
+        Length -= start;
+        foreach (float[] times in keyTimes)
+        {
+            for (int i = 0; i < times.Length; i++)
+                times[i] -= start;
+        }
     }
 
     /// <summary>The part name by which content refers to this clip.</summary>
@@ -42,18 +52,21 @@ public sealed class ModelClip
         return node.Parent == null ? pose.Matrix : MatrixOf(node.Parent, seconds) * pose.Matrix;
     }
 
-    private static KeyTrack<T> ReadKeys<T>(IAnimationSampler<T> sampler, Func<T, T> convert, Func<T, T, float, T> interpolate)
+    private KeyTrack<T> ReadKeys<T>(IAnimationSampler<T> sampler, Func<T, T> convert, Func<T, T, float, T> interpolate)
     {
         if (sampler.InterpolationMode == AnimationInterpolationMode.CUBICSPLINE)
         {
-            float[] times = SplineSampleTimes([.. sampler.GetCubicKeys().Select(key => key.Key)]);
+            float[] samples = SplineSampleTimes([.. sampler.GetCubicKeys().Select(key => key.Key)]);
+            keyTimes.Add(samples);
             var curve = sampler.CreateCurveSampler(isolateMemory: true);
-            return new(times, [.. times.Select(time => convert(curve.GetPoint(time)))], interpolate);
+            return new(samples, [.. samples.Select(time => convert(curve.GetPoint(time)))], interpolate);
         }
 
         (float Time, T Value)[] keys = [.. sampler.GetLinearKeys()];
+        float[] times = [.. keys.Select(key => key.Time)];
+        keyTimes.Add(times);
         bool isStepped = sampler.InterpolationMode == AnimationInterpolationMode.STEP;
-        return new([.. keys.Select(key => key.Time)], [.. keys.Select(key => convert(key.Value))], isStepped ? null : interpolate);
+        return new(times, [.. keys.Select(key => convert(key.Value))], isStepped ? null : interpolate);
     }
 
     /// <summary>Splines become short linear segments. The limit per key keeps the memory in proportion to the file.</summary>
