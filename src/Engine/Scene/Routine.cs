@@ -74,6 +74,7 @@ public sealed class Routine
             {
                 Wait kept => kept.IsOver(clocks, due),
                 Routine other => !other.IsRunning,
+                Task task => task.IsCompleted,
                 _ => true,
             };
             // The predicate may have stopped the coroutine.
@@ -134,6 +135,7 @@ public sealed class Routine
 
             wait = yielded;
             due = (yielded as Wait)?.DueFrom(clocks) ?? 0;
+            (yielded as Task)?.Forget();
             Frame = clocks.Frame;
             EndsSeen = ends;
             return;

@@ -135,17 +135,18 @@ public sealed class RoutineTests
         Routine fails = behaviour.StartRoutine(Fails())!;
         Routine endless = behaviour.StartRoutine("Endless")!;
         behaviour.StartRoutine(Waits());
-        host.Step();
+        host.Step(frames: 2);
         Assert.Equal("failed", Taken());
         behaviour.StopRoutine("Endless");
         Assert.False(endless.IsRunning);
         host.Step();
         Assert.Equal("stopped", Taken());
-        Assert.Single(host.Entries);
+        Assert.Equal(2, host.Entries.Count);
 
         IEnumerator Waits()
         {
             yield return fails;
+            yield return Task.FromException(new InvalidOperationException("task"));
             log.Add("failed");
             yield return endless;
             log.Add("stopped");
@@ -165,15 +166,16 @@ public sealed class RoutineTests
         var behaviour = new SceneObject("o").Add<Recorder>();
         Engine.Application.Time.Scale = 0;
         Wait kept = Wait.RealSeconds(0.1f);
-        behaviour.StartRoutine(Game());
+        behaviour.StartRoutine(Game(Wait.Seconds(0.1f)));
+        behaviour.StartRoutine(Game(Engine.Application.Await.Seconds(0.1f)));
         behaviour.StartRoutine(Real());
         host.Step(0.5f, 2);
         Assert.Equal((0f, 1f), (Engine.Application.Time.Delta, Engine.Application.Time.UnscaledNow));
         Assert.Equal("real again", Taken());
 
-        IEnumerator Game()
+        IEnumerator Game(object wait)
         {
-            yield return Wait.Seconds(0.1f);
+            yield return wait;
             log.Add("game");
         }
 
