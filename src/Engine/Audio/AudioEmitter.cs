@@ -312,6 +312,8 @@ public sealed class AudioEmitter : Component, IVoiceSource
         CheckEnded();
         if (clip == null)
             return;
+        // A script that comes first may play the sound in its OnEnabled.
+        Wake();
         if (!IsAwake)
         {
             Log.Warning($"\"{Name}\" can't play a sound: it is inactive.", this);

@@ -99,6 +99,31 @@ public sealed class AudioTests
         Assert.False(emitter.IsPlaying);
     }
 
+    private sealed class Shot : StageBehaviour
+    {
+        protected override void OnEnabled() => SceneObject.GetBelow<AudioEmitter>(inactive: true)!.PlayAfter(0.15f);
+    }
+
+    [Fact]
+    public void A_script_can_play_a_sound_of_its_object_whenever_that_is_shown()
+    {
+        using var host = new HeadlessHost();
+        var shot = new SceneObject("shot") { Active = false };
+        shot.Add<Shot>();
+        AudioEmitter emitter = Emitter(Sine(1));
+        emitter.Transform.SetParent(shot.Transform, keepWorld: false);
+        for (int use = 0; use < 2; use++)
+        {
+            shot.Active = true;
+            host.Step(0.1f);
+            Assert.Equal(0, Peak(host));
+            host.Step(0.1f);
+            Assert.Equal(0.5f, Peak(host), 3);
+            shot.Active = false;
+            host.Step(0.1f);
+        }
+    }
+
     [Fact]
     public void Scheduled_starts_and_ends_are_sample_accurate()
     {
