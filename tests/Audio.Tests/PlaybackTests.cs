@@ -323,8 +323,10 @@ public sealed class PlaybackTests : AudioTest
         Assert.Equal(0, Parameter("Master"));
     }
 
-    [Fact]
-    public void A_placed_sound_follows_its_target_and_stays_where_the_target_was_destroyed()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_placed_sound_follows_its_target_and_stays_where_the_target_was_destroyed_or_returned_to_its_pool(bool isPooled)
     {
         var near = DataObject.Create<SpatialSetting>();
         near.MinDistance = 1;
@@ -337,7 +339,11 @@ public sealed class PlaybackTests : AudioTest
 
         bee.Transform.Position = new(4, 0, 0);
         Run(Frame);
-        EngineObject.Destroy(bee);
+        if (isPooled)
+            bee.Recycle();
+        else
+            EngineObject.Destroy(bee);
+        bee.Transform.Position = default;
         Assert.Equal(0, Run(1).Peak);
         Near(0.25f * SoundRig.Amplitude, Right().Between(0, 0.1f).Peak);
         Assert.True(Right().QuietestPeak() > 0.05f);

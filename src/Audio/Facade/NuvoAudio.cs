@@ -37,7 +37,7 @@ public static class NuvoAudio
     public static Task<IAudioPlayer> Play(SoundID id, Vector3 position, float fadeIn, IPlayableValidator? playableValidator = null) =>
         SoundManager.Current?.Play(id, position, fadeIn, playableValidator) ?? NotInitialized<IAudioPlayer>();
 
-    /// <summary>Plays a sound that follows an object. When the object is destroyed, the sound plays on where it last was.</summary>
+    /// <summary>Plays a sound that follows an object. When that is destroyed or returned to its pool, the sound plays on where it last was.</summary>
     /// <inheritdoc cref="Play(SoundID, IPlayableValidator)"/>
     public static Task<IAudioPlayer> Play(SoundID id, Transform? followTarget, IPlayableValidator? playableValidator = null) =>
         Play(id, followTarget, ClipFade, playableValidator);

@@ -12,7 +12,7 @@ public struct PlaybackPreference
     private const int ClipsWithEnding = 3;
 
     private Vector3? position;
-    private Transform? followTarget;
+    private Lease<Transform>? followTarget;
     private FadeData fadeInData, fadeOutData;
     private int contextValue;
 
@@ -27,7 +27,8 @@ public struct PlaybackPreference
 
     public PlaybackPreference(IAudioEntity entity, Vector3 position) : this(entity) => this.position = position;
 
-    public PlaybackPreference(IAudioEntity entity, Transform? followTarget) : this(entity) => this.followTarget = followTarget;
+    public PlaybackPreference(IAudioEntity entity, Transform? followTarget) : this(entity) =>
+        this.followTarget = followTarget is null ? null : new(followTarget);
 
     /// <summary>Null for an idle player.</summary>
     public IAudioEntity? Entity { get; }
@@ -44,12 +45,12 @@ public struct PlaybackPreference
     /// <summary>A chained sound has an ending only with a third clip.</summary>
     internal readonly bool HasEndingClip => Entity is not AudioEntity entity || entity.Clips?.Length >= ClipsWithEnding;
 
-    /// <summary>The play followed a target that has since been destroyed.</summary>
-    internal readonly bool HasLostTarget => followTarget is not null && followTarget == null;
+    /// <summary>The play followed a target that has since been destroyed or returned to its pool.</summary>
+    internal readonly bool HasLostTarget => followTarget is { Value: null };
 
     public readonly bool HasFollowTarget([NotNullWhen(true)] out Transform? target)
     {
-        target = followTarget.OrNull();
+        target = followTarget?.Value;
         return target is not null;
     }
 
