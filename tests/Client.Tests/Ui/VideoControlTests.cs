@@ -29,6 +29,9 @@ public sealed class VideoControlTests : IDisposable
         control.SetCallBack(() => calls.Add("again"), () => calls.Add("end"));
         Assert.Equal("again", calls[^1]);
         host.WaitUntil(() => calls[^1] == "end");
+        control.PlayVideo("intro", null, null);
+        host.WaitUntil(() => control.Texture != null);
+        Assert.Equal((-1, 0), (control.videoPlayer!.Frame, control.Texture.Sample(0.5f, 0.5f).R));
         Assert.All(host.Entries, entry => Assert.Equal(LogKind.Info, entry.Kind));
 
         control.SceneObject.Active = false;
@@ -83,6 +86,6 @@ public sealed class VideoControlTests : IDisposable
         packages.Add("Main/Assets/BrennAssets/Video/intro.mp4", File.ReadAllBytes(video)).Add("Main/Assets/BrennAssets/Video/broken.mp4", "no film");
         File.Delete(video);
         packages.Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""").Build();
-        return packages.Start();
+        return packages.Start(drawing: true);
     }
 }

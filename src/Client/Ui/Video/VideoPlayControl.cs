@@ -205,22 +205,21 @@ public class VideoPlayControl : TextureImage
             return;
         videoPlayer.Source = CurVideoResUrl;
         if (renderTarget == null)
-            renderTarget = CreateRenderTarget();
+            renderTarget = CommonUtils.CreateRenderTexture((int)MathF.Floor(videoWidth / ratio), (int)MathF.Floor(videoHeight / ratio), PixelFormat.Rgba8);
+        Blacken(renderTarget);
         if (videoPlayer.IsPrepared)
             PrepareCompletely(videoPlayer);
         else
             videoPlayer.Prepare();
     }
 
-    /// <summary>Rents the render target and clears it to black, since a pooled one still holds its previous contents.</summary>
-    private TargetTexture CreateRenderTarget()
+    /// <summary>Clears the render target, which still holds the end of the last video, or what its last owner drew.</summary>
+    private static void Blacken(TargetTexture target)
     {
-        TargetTexture made = CommonUtils.CreateRenderTexture((int)MathF.Floor(videoWidth / ratio), (int)MathF.Floor(videoHeight / ratio), PixelFormat.Rgba8);
         var black = new Texture(1, 1);
         black.Write([new Color32(0, 0, 0)]);
-        Drawing.Blit(black, made);
+        Drawing.Blit(black, target);
         Destroy(black);
-        return made;
     }
 
     private void PrepareCompletely(VideoPlayer player)
