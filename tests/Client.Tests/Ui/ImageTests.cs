@@ -259,7 +259,7 @@ public sealed class ImageTests
     }
 
     [Fact]
-    public void A_flipbook_loops_or_stops_at_its_last_frame()
+    public void A_flipbook_loops_or_stops_at_its_last_frame_until_it_is_shown_again()
     {
         using var host = new HeadlessHost();
         SpriteImage image = Image<SpriteImage>();
@@ -272,6 +272,14 @@ public sealed class ImageTests
         frames.isLoop = false;
         frames.PlayInternal(1);
         Assert.Equal("last", image.Sprite.Name);
+        image.SceneObject.Active = false;
+        image.SceneObject.Active = true;
+        Assert.Equal("first", image.Sprite.Name);
+
+        FrameAnimForImage copy = EngineObject.Clone(frames);
+        copy.spriteNames = ["last"];
+        host.Step();
+        Assert.Equal("last", copy.image!.Sprite!.Name);
     }
 
     [Fact]

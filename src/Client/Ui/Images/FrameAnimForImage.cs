@@ -47,6 +47,15 @@ public class FrameAnimForImage : StageBehaviour
         return sprites[index].OrNull() ?? (sprites[index] = spriteAtlas.Find(spriteNames[index]));
     }
 
+    protected override void OnEnabled()
+    {
+        // The game may still change the pictures of a new one, and one that loops goes on where it was.
+        if (shownFrame < 0 || isLoop)
+            return;
+        time = 0;
+        PlayInternal(0);
+    }
+
     protected override void OnStarted() => PlayInternal(0);
 
     protected override void OnFrame() => PlayInternal(Time.Delta);
