@@ -19,6 +19,7 @@ public class SoundSource : StageBehaviour
     {
         Global,
         FollowSceneObject,
+        /// <summary>Where the object is when the play is asked for. If you only place it after that, use <see cref="FollowSceneObject"/> instead.</summary>
         StayHere,
     }
 
