@@ -43,7 +43,8 @@ internal static class AnimationAssets
     private static object? Argument(JsonElement value) => value.ValueKind switch
     {
         JsonValueKind.String => value.GetString(),
-        JsonValueKind.Number => value.TryGetInt32(out int integer) ? integer : value.GetSingle(),
+        JsonValueKind.Number when value.TryGetInt32(out int integer) => integer,
+        JsonValueKind.Number => value.GetSingle(),
         JsonValueKind.True => true,
         JsonValueKind.False => false,
         _ => null,

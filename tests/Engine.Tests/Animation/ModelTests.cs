@@ -65,7 +65,7 @@ public sealed class ModelTests
         using var host = new HeadlessHost();
         string path = Folders.Temporary + "/a.bundle";
         Bundle.Write(path, [("Assets/hero.glb", Model()), ("broken.glb", "glTF nonsense"u8.ToArray()),
-            ("turn.clip", """{ "clip": "@Assets/hero.glb#turn", "loops": false, "events": [[0.5, "OnTurn", "left"], [1.04, "OnEnd"]] }"""u8.ToArray()),
+            ("turn.clip", """{ "clip": "@Assets/hero.glb#turn", "loops": false, "events": [[0.5, "OnTurn", "left"], [1.04, "OnEnd", 1]] }"""u8.ToArray()),
             ("hero.controller", """{ "states": [{ "name": "turn", "clip": "@turn.clip", "speed": 2 }], "default": "turn" }"""u8.ToArray())]);
         Bundle bundle = Bundle.Open(path)!;
         Assert.Null(bundle.Load<SceneObject>("broken.glb"));
@@ -89,7 +89,7 @@ public sealed class ModelTests
         AnimationController controller = bundle.Load<AnimationController>("hero.controller")!;
         MotionClip clip = Assert.Single(controller.Clips);
         Assert.Equal(("turn", 1, false), (clip.Name, clip.Length, clip.Loops));
-        Assert.Equal([new(0.5f, "OnTurn", "left"), new(1, "OnEnd", null)], clip.Events);
+        Assert.Equal([new(0.5f, "OnTurn", "left"), new(1, "OnEnd", 1)], clip.Events);
         hero.Add<Animator>().Controller = controller;
         host.Step(0.5f);
         // Mirroring x turns the file's rotation towards +x into one towards -x.
