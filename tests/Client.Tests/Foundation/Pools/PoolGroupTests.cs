@@ -1,6 +1,8 @@
 using System.Runtime.CompilerServices;
 using Engine.Hosting;
+using Engine.Rendering;
 using Engine.Scene;
+using Engine.Ui;
 using QUON.NewPool;
 
 namespace Client.Tests.Foundation.Pools;
@@ -315,6 +317,21 @@ public sealed class PoolGroupTests
         Transform icon = PoolManager.instance.common.Spawn(template, panel)!;
         panel.LocalScale = Vector3.One;
         Assert.Equal(Vector3.One, icon.LocalScale);
+    }
+
+    [Fact]
+    public void A_reused_row_lies_in_its_list_as_a_new_one()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
+        var list = new SceneObject("List").Add<Canvas>();
+        list.Camera = new SceneObject("Camera").Add<Camera>();
+        Transform template = new SceneObject("Row").Add<UiRectangle>().Transform, row = group.Spawn(template, list.Transform)!;
+        Assert.Equal(Vector3.Zero, row.LocalPosition);
+        group.Spawn(template, list.Transform);
+        group.Despawn(row);
+        Assert.Same(row, group.Spawn(template, list.Transform));
+        Assert.Equal(1, row.ChildIndex);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Engine.Application;
 using Engine.Scene;
+using Engine.Ui;
 
 namespace QUON.NewPool;
 
@@ -122,8 +123,13 @@ public class PoolGroup(string groupName)
             return null;
         // A closed or opening panel has a scale of 0, which must not get into the clone's.
         Vector3 scale = instance.LocalScale;
-        instance.SetParent(parent.OrNull() ?? pool.Root, keepWorld: true);
+        bool isUi = instance.SceneObject.Get<UiRectangle>() != null;
+        // UI without a position of its own lies in its parent as the template does: the world's centre can be out of the canvas's sight.
+        instance.SetParent(parent.OrNull() ?? pool.Root, keepWorld: !isUi || pos != default);
         instance.LocalScale = scale;
+        // Behind its siblings, as a new clone: a list would otherwise show its rows in the order of their last use.
+        if (isUi)
+            instance.ChildIndex = int.MaxValue;
         // Its owner may prepare it, though an inactive parent has switched it off again.
         if (!instance.SceneObject.ActiveInTree)
             instance.SceneObject.BeginLife();
