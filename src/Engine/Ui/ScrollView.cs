@@ -14,6 +14,8 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
     private Vector2 speed, wheelLeft, moved;
     private Vector3 seen;
     private bool hasSeen;
+    // The position that was set before the content could be measured, and where that has put the content.
+    private (Vector2 Position, Vector2 Start)? awaited;
     private int fingers;
 
     /// <summary>The rectangle that scrolls.</summary>
@@ -54,6 +56,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             Vector2 hidden = Vector2.Max(default, new(content.Z - content.X - view.Z + view.X, content.W - content.Y - view.W + view.Y));
             speed = wheelLeft = default;
             MoveContent(new Vector2(view.X - content.X, view.Y - content.Y) - hidden * value);
+            awaited = IsMeasurable ? null : (value, Content.AnchoredPosition);
         }
     }
 
@@ -122,8 +125,12 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
     /// <inheritdoc/>
     protected override void OnLateFrame()
     {
-        if (Content == null)
+        if (Content == null || !IsMeasurable)
             return;
+        // The game may have moved the content itself since.
+        if (awaited is var (position, start) && start == Content.AnchoredPosition)
+            Position = position;
+        awaited = null;
         float seconds = Time.UnscaledDelta;
         if (fingers > 0)
             FollowSpeed(seconds);
@@ -136,6 +143,9 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
         if (hasChanged)
             Changed.Invoke(Position);
     }
+
+    /// <summary>Hidden rows aren't laid out, and a window that is just opening may have a scale of 0.</summary>
+    private bool IsMeasurable => SceneObject.ActiveInTree && ViewRectangle.InCanvas.InverseInPlane != default;
 
     private UiRectangle ViewRectangle => View.OrNull() ?? UiRectangle.Of(SceneObject);
 

@@ -362,6 +362,30 @@ public sealed class PointerTests
             ui.Host.Step();
             Assert.Equal(Math.Max(0, rows * 60 - 100), list.AnchoredPosition.Y);
         }
+
+        scroll.SceneObject.Active = false;
+        ui.Add<UiRectangle>(0, 0, 100, 60, list);
+        scroll.Position = Vector2.Zero;
+        scroll.SceneObject.Active = true;
+        ui.Host.Step();
+        Assert.Equal(200, list.AnchoredPosition.Y);
+
+        scroll.SceneObject.Get<UiRectangle>()!.Pivot = new(0.5f);
+        scroll.Transform.LocalScale = Vector3.Zero;
+        scroll.Position = Vector2.UnitY;
+        Vector2 meanwhile = list.AnchoredPosition;
+        ui.Host.Step();
+        Assert.Equal(meanwhile, list.AnchoredPosition);
+        scroll.Transform.LocalScale = Vector3.One;
+        ui.Host.Step();
+        Assert.Equal(0, list.AnchoredPosition.Y);
+
+        scroll.SceneObject.Active = false;
+        scroll.Position = Vector2.Zero;
+        list.AnchoredPosition = new(0, 60);
+        scroll.SceneObject.Active = true;
+        ui.Host.Step();
+        Assert.Equal(60, list.AnchoredPosition.Y);
     }
 
     private static (ScrollView Scroll, UiRectangle Content) AddScroll(UiScene ui, float length = 300, Component? parent = null)
