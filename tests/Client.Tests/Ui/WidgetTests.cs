@@ -45,6 +45,9 @@ public sealed class WidgetTests
         view.SceneObject.Get<UiRectangle>()!.SizeDifference = new(500, 50);
         host.Step(3.8f);
         Assert.Equal(480, text.position.X);
+        text.rectTrans!.SizeDifference = new(200, 40);
+        host.Step(6);
+        Assert.Equal(-120, text.position.X);
     }
 
     [Theory]

@@ -28,7 +28,7 @@ public class ScrollText : StageBehaviour
     public bool enableMove { get; set; }
 
     /// <summary>The x position at which the text has completely left the view.</summary>
-    public float leftX { get; private set; }
+    public float leftX => rectTrans is { } text ? (text.Transform.Parent?.SceneObject.Get<ClipRectangle>()?.Padding.X ?? 0) - text.Rect.Width : 0;
 
     /// <summary>The x position at which the text enters the view.</summary>
     public float rightX => rectTrans?.Transform.Parent?.SceneObject is { } view
@@ -83,15 +83,12 @@ public class ScrollText : StageBehaviour
     {
         if (rectTrans is not { } text || text.Transform.Parent?.SceneObject is not { } view)
             yield break;
-        // Left, bottom, right, top.
-        Vector4 padding = view.Get<ClipRectangle>()?.Padding ?? default;
         text.AnchorMin = text.AnchorMax = text.Pivot = new(0, 0.5f);
-        text.AnchoredPosition = text.AnchoredPosition with { X = initialRight ? rightX : padding.X };
+        text.AnchoredPosition = text.AnchoredPosition with { X = initialRight ? rightX : view.Get<ClipRectangle>()?.Padding.X ?? 0 };
         if (SceneObject.Get<FitContent>() is { } fitter)
             fitter.FitWidthNow();
         yield return null;
 
-        leftX = padding.X - text.Rect.Width;
         if (delay > 0)
             yield return Wait.Seconds(delay);
         isStarting = false;
