@@ -221,6 +221,20 @@ public sealed class TextEffectTests
         }
     }
 
+    [Fact]
+    public void Letter_spacing_that_is_switched_off_is_gone()
+    {
+        using var host = new HeadlessHost();
+        Label label = Make<Label>();
+        label.Text = "ab";
+        SpacingMoves(host, label);
+        List<float> lefts = label.SceneObject.Get<Reader>()!.Lefts;
+        float spaced = lefts[1];
+        label.SceneObject.Get<TextSpacing>()!.Enabled = false;
+        host.Step();
+        Assert.Equal(spaced - 10, lefts[1], 0.01f);
+    }
+
     /// <summary>How far a spacing of 10 moves each visible glyph.</summary>
     private static float[] SpacingMoves(HeadlessHost host, Label label)
     {

@@ -31,6 +31,10 @@ public class TextGradientSimple : StageBehaviour, IMeshEffect
         }
     }
 
+    protected override void OnEnabled() => SceneObject.Get<UiGraphic>()?.MarkVerticesDirty();
+
+    protected override void OnDisabled() => SceneObject.Get<UiGraphic>()?.MarkVerticesDirty();
+
     protected virtual void AddGlyph(VertexBuffer buffer, UiVertex topLeft, UiVertex topRight, UiVertex bottomRight, UiVertex bottomLeft)
     {
         Paint(ref topLeft, topColor);

@@ -51,6 +51,10 @@ public sealed class TextSpacing : StageBehaviour, IMeshEffect
             Move(buffer, quad++, character);
     }
 
+    protected override void OnEnabled() => SceneObject.Get<UiGraphic>()?.MarkVerticesDirty();
+
+    protected override void OnDisabled() => SceneObject.Get<UiGraphic>()?.MarkVerticesDirty();
+
     /// <summary>Adds the steps of the next line, chosen so that it keeps its alignment.</summary>
     private static void AddLine(TextGenerator layout, string text, HorizontalAligmentType alignment)
     {
