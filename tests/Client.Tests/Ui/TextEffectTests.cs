@@ -57,6 +57,13 @@ public sealed class TextEffectTests
     {
         using var host = new HeadlessHost();
         TypeWriterText label = Typewriter(host);
+        TypeWriterText fresh = Make<TypeWriterText>(), fast = Make<TypeWriterText>();
+        fresh.Text = fast.Text = "at once";
+        fresh.ShowAll();
+        fast.typeSpeed = 0.01f;
+        host.Step(0.0101f, 3);
+        Assert.Equal(("at once", "at "), (fresh.Text, fast.Text));
+
         label.onComplete = () => Assert.Fail("ShowAll must not invoke onComplete.");
         label.Text = "one<speed=2> two";
         label.ShowAll();

@@ -24,6 +24,8 @@ public partial class TypeWriterText : Label
     private Routine? writing;
     // From StartTyping until the end. Hiding the text stops the coroutine, and showing it starts over.
     private bool isTyping;
+    // A text that was set before the first frame may have been shown whole by then.
+    private bool hasBegun;
 
     /// <summary>Gets the part typed so far. Setting a different text starts typing it.</summary>
     [AllowNull]
@@ -43,7 +45,7 @@ public partial class TypeWriterText : Label
     public void StartTyping()
     {
         base.Text = "";
-        isTyping = true;
+        isTyping = hasBegun = true;
         if (SceneObject.ActiveInTree)
             RestartRoutine(ref writing, Write());
     }
@@ -69,7 +71,7 @@ public partial class TypeWriterText : Label
     protected override void OnStarted()
     {
         base.OnStarted();
-        if (!string.IsNullOrEmpty(typeString))
+        if ((isTyping || !hasBegun) && !string.IsNullOrEmpty(typeString))
             StartTyping();
     }
 
