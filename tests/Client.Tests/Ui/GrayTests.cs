@@ -29,4 +29,15 @@ public sealed class GrayTests
         UIShaderEffect.Recovery(button.Target);
         Assert.Same(own, button.Target.Material);
     }
+
+    [Fact]
+    public void A_picture_that_is_gray_in_its_template_starts_gray()
+    {
+        using var host = new HeadlessHost();
+        var icon = new SceneObject("locked") { Active = false };
+        var picture = icon.Add<UITexture>();
+        picture.m_IsGray = true;
+        icon.Active = true;
+        Assert.Same(UIShaderEffect.GetGrayMat(), picture.Material);
+    }
 }

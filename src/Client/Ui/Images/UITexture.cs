@@ -79,6 +79,12 @@ public class UITexture : TextureImage
 
     public void LoadDefaultTex() => SetTexture(UIResourceManager.s_default_icon, syn: false);
 
+    protected override void OnCreated()
+    {
+        if (m_IsGray)
+            UIShaderEffect.SetUIGray(this);
+    }
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
