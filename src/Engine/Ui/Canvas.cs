@@ -17,7 +17,7 @@ public sealed class Canvas : Component
     private TargetTexture? target;
     private Fit fit;
 
-    /// <summary>The sort order: higher canvases are drawn over lower ones.</summary>
+    /// <summary>The sort order: higher canvases are drawn over lower ones, also over those nested in them.</summary>
     public int Order { get; set; }
 
     /// <summary>The camera that renders the canvas; null for a screen overlay. A nested canvas returns its root's camera.</summary>

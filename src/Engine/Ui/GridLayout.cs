@@ -1,6 +1,6 @@
 namespace Engine.Ui;
 
-/// <summary>Places its children in rows of equal cells.</summary>
+/// <summary>Places its children in rows of equal cells, as many as fit into its width. Use <see cref="FitContent"/> only for its height.</summary>
 public sealed class GridLayout : ChildLayout
 {
     private Vector2 cellSize = new(100), spacing;

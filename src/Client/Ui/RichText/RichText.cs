@@ -18,7 +18,7 @@ public class RichText : Label, IPointerClick
     private static readonly TextGenerator lineGenerator = new();
     private static readonly List<SpriteTagInfo> shown = [];
 
-    /// <summary>The atlases that are searched for sprites, in order.</summary>
+    /// <summary>The atlases that are searched for sprites, in order. If you set them after the text, call <see cref="UiGraphic.MarkVerticesDirty"/>.</summary>
     public SpriteSheet?[] m_SpriteAtlas = [];
     /// <summary>The graphic that draws each atlas's sprites; created on demand.</summary>
     public SpriteGraphic?[] m_SpriteGraphic = [];

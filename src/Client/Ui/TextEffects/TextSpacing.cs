@@ -6,7 +6,7 @@ using Engine.Scene;
 using Engine.Text;
 using Engine.Ui;
 
-/// <summary>Adds letter spacing to the label on the same object.</summary>
+/// <summary>Adds letter spacing to the label on the same object. Put it before a <see cref="TextGradientMultiply"/>, which splits the letters.</summary>
 public sealed class TextSpacing : StageBehaviour, IMeshEffect
 {
     private const int Corners = 4;
