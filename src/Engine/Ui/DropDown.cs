@@ -81,7 +81,7 @@ public sealed class DropDown : Control, IPointerClick
     internal void Close()
     {
         if (list != null)
-            Destroy(list.SceneObject);
+            Destroy(list.Transform.Parent!.SceneObject);
         list = null;
     }
 

@@ -12,9 +12,11 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
 
     public static DropDownList Open(DropDown owner, Canvas root)
     {
-        var list = new SceneObject("Options", root.Transform) { Layer = owner.SceneObject.Layer }.Add<DropDownList>();
+        // A layout on the canvas places every rectangle directly below it, so put a plain object between.
+        var between = new SceneObject("Options", root.Transform);
+        var list = new SceneObject("Options", between.Transform) { Layer = owner.SceneObject.Layer }.Add<DropDownList>();
         list.owner = owner;
-        Fill(list.Rectangle);
+        (list.Rectangle.Pivot, list.Rectangle.SizeDifference) = (root.Rectangle.Pivot, root.Rectangle.Size);
         list.SceneObject.Add<Canvas>().Order = Topmost;
         list.Build(root);
         return list;

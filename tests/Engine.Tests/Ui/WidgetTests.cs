@@ -113,6 +113,7 @@ public sealed class WidgetTests
     public void Drop_downs_open_a_list_to_choose_from()
     {
         using var ui = new UiScene();
+        ui.Canvas.SceneObject.Add<ColumnLayout>();
         var drop = ui.Add<DropDown>(0, 0, 100, 20);
         drop.Caption = ui.Add<Label>(5, 0, 90, 20, drop);
         drop.Options.AddRange(["one", "two, which is too long for its row", "three"]);
