@@ -85,7 +85,8 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
         label.Rectangle.EdgeMax = new(text.Z - own.Z, 0);
         label.Text = owner.Options[option];
         label.Font = caption.Font;
-        label.FontSize = caption.FontSize;
+        // The caption may be scaled with its window; the list isn't. Rounded down, so that the text fits into its row.
+        label.FontSize = (int)(caption.FontSize * caption.Rectangle.InCanvas.Scale.Y + 0.01f);
         label.Style = caption.Style;
         label.Color = caption.Color;
         label.Anchor = (Text.TextAnchor)((int)caption.Anchor % 3 + 3);

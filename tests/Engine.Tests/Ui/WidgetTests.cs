@@ -133,6 +133,10 @@ public sealed class WidgetTests
         drop.Options.Clear();
         drop.Refresh();
         Assert.Equal((0, "", 1), (drop.Index, drop.Caption.Text, choices.Count));
+        drop.Options.Add("four");
+        drop.Transform.LocalScale = new(0.5f);
+        ui.Click(drop);
+        Assert.Equal(drop.Caption.FontSize / 2, ui.Canvas.SceneObject.GetAllBelow<Label>()[^1].FontSize);
     }
 
     [Fact]
