@@ -178,7 +178,13 @@ public sealed class WidgetTests
         scaleEx.Enabled = false;
         scaleEx.Enabled = true;
         scaleEx.tweenTarget = swinging;
+        plain.LocalScale = new(0.5f);
+        TweenScale.Begin(plain.SceneObject, 0.1f, Vector3.One);
         host.Step();
+        scale.PointerPressed(new PointerEvent());
+        host.Step(0.06f);
+        scale.PointerReleased(new PointerEvent());
+        host.Step(0.06f, 3);
         scale.PointerPressed(new PointerEvent());
         scaleEx.PointerPressed(new PointerEvent());
         host.Step(0.06f, 3);

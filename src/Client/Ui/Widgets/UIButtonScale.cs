@@ -12,7 +12,12 @@ public class UIButtonScale : StageBehaviour, IPointerPress
 
     private Tween? tween;
 
-    public void PointerPressed(PointerEvent e) => tween?.PlayForward();
+    public void PointerPressed(PointerEvent e)
+    {
+        // While the button itself pops up, it hasn't the size yet to which it must return. One that pulses has.
+        if (tweenTarget.OrNull()?.SceneObject.Get<TweenScale>() is not { Enabled: true, style: UITweener.Style.Once })
+            tween?.PlayForward();
+    }
 
     public void PointerReleased(PointerEvent e) => tween?.PlayBackward();
 
