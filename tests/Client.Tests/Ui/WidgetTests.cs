@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Engine.Application;
 using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Physics;
@@ -185,6 +186,8 @@ public sealed class WidgetTests
         host.Step(0.06f);
         scale.PointerReleased(new PointerEvent());
         host.Step(0.06f, 3);
+        // As in a pause menu.
+        Time.Scale = 0;
         scale.PointerPressed(new PointerEvent());
         scaleEx.PointerPressed(new PointerEvent());
         host.Step(0.06f, 3);

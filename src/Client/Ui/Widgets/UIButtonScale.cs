@@ -26,7 +26,7 @@ public class UIButtonScale : StageBehaviour, IPointerPress
         if (tweenTarget == null)
             tweenTarget = Transform;
         tween = Tween.Scale(tweenTarget, new(pressed), duration);
-        tween.KeepAtEnd = true;
+        tween.KeepAtEnd = tween.Unscaled = true;
         tween.Pause();
     }
 

@@ -26,7 +26,7 @@ public class UIButtonScaleEx : StageBehaviour, IPointerPress
             return;
         tweener = Tween.Scale(tweenTarget, new(pressed), duration);
         tweenerBack = Tween.PunchScale(tweenTarget, new(pressed * punch), punchDuration, punchVibrato, punchElasticity);
-        tweener.KeepAtEnd = tweenerBack.KeepAtEnd = true;
+        tweener.KeepAtEnd = tweenerBack.KeepAtEnd = tweener.Unscaled = tweenerBack.Unscaled = true;
         tweener.Pause();
         tweenerBack.Pause();
     }
