@@ -148,11 +148,14 @@ public class RichText : Label, IPointerClick
         {
             mesh.Positions = new Vector3[shown.Count * 4];
             mesh.Uv = new Vector2[shown.Count * 4];
+            mesh.Colors = new Color32[shown.Count * 4];
             mesh.Triangles = new int[shown.Count * 6];
             for (int i = 0; i < shown.Count; i++)
                 ((ReadOnlySpan<int>)[i * 4, i * 4 + 1, i * 4 + 2, i * 4, i * 4 + 2, i * 4 + 3]).CopyTo(mesh.Triangles.AsSpan(i * 6));
         }
 
+        // The text's colour only fades a sprite, as it does an emoji.
+        Array.Fill(mesh.Colors, (Color.White with { A = Color.A }).To32());
         Vector3 origin = s_Canvas == null
             ? graphic.Transform.ToLocal(Transform.Position)
             : (Transform.Position - graphic.Transform.Position) / s_Canvas.Transform.LocalScale;
@@ -225,7 +228,7 @@ public class RichText : Label, IPointerClick
         lineGenerator.Generate("_", Settings() with { Horizontal = TextOverflow.Overflow, Vertical = TextOverflow.Overflow }, Vector2.One);
         if (lineGenerator.Vertices.Count < 4)
             return;
-        Color32 color = HrefClickColor.To32();
+        Color32 color = (HrefClickColor with { A = HrefClickColor.A * Color.A }).To32();
         Span<UiVertex> corners = stackalloc UiVertex[4];
         foreach (HrefInfo link in tags.Links)
         {

@@ -132,6 +132,9 @@ public sealed class RichTextTests
         Assert.Equal((place.X, place.Y - 0.1f * text.FontSize), (corner.X, corner.Y), (a, b) => MathF.Abs(a.X - b.X) + MathF.Abs(a.Item2 - b.Item2) < 0.01f);
         Assert.Equal(new Vector3(20, 30, 0), corners[1] - corners[3]);
         Assert.Same(text.m_SpriteAtlas[0]!.All[0].Texture, drawn.Drawn.Texture);
+        text.Color = new(1, 0, 0, 0.2f);
+        host.Step();
+        Assert.Equal(new Color32(255, 255, 255, 51), drawn.GetMesh().Colors[0]);
 
         // A sprite on a truncated line is hidden with it.
         text.Rectangle.SizeDifference = new(300, 5);
