@@ -119,7 +119,6 @@ internal sealed class ModelBaker
         var material = new JsonObject
         {
             ["shader"] = "Stage/BakedSkin",
-            ["queue"] = source.Queue,
             ["blended"] = source.IsBlended,
             ["doubleSided"] = source.IsDoubleSided,
             ["keywords"] = source.IsCutout ? new JsonArray(ModelMaterial.CutoutKeyword) : [],

@@ -122,7 +122,7 @@ public sealed class ModelTests
         AlphaMode mode, float alpha, bool isDoubleSided, bool fromBehind, float brightness, bool hasNormals = true)
     {
         using var host = new HeadlessHost(new() { Width = 32, Height = 32 }, drawing: true);
-        Instantiate(Model(root =>
+        SceneObject leaf = Instantiate(Model(root =>
         {
             Material material = root.CreateMaterial("Leaf");
             material.InitializePBRMetallicRoughness();
@@ -145,6 +145,10 @@ public sealed class ModelTests
         host.Step();
         Assert.Equal(brightness, host.Picture().Sample(0.5f, 0.5f).R, 0.02f);
         Assert.Empty(host.Entries);
+        // Once it is faded by code, it must be drawn after what is behind it.
+        Engine.Graphics.Material faded = leaf.GetBelow<DrawnSkin>()!.OwnMaterial!;
+        faded.IsBlended = true;
+        Assert.Equal(3000, faded.Queue);
     }
 
     [Fact]

@@ -34,7 +34,8 @@ public sealed class CameraTests
     {
         using var host = new HeadlessHost(new() { Width = 1, Height = 1 }, drawing: true);
         AddCamera();
-        AddQuad("""{ "shader": "Stage/Lit", "blended": true, "values": { "_Color": [1, 0, 0, 0.5] } }""", z: 0);
+        // A cutout, too: it keeps its shape while it fades.
+        AddQuad("""{ "shader": "Stage/Lit", "blended": true, "keywords": ["_ALPHATEST_ON"], "values": { "_Color": [1, 0, 0, 0.4] } }""", z: 0);
         AddQuad("""{ "shader": "Stage/Lit", "values": { "_Color": [0, 1, 0, 1] } }""", z: 1);
         host.Step();
         Assert.True(host.Picture().Read()[0] is { R: > 0, G: > 0 });

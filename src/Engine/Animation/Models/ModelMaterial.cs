@@ -48,9 +48,6 @@ public sealed class ModelMaterial
     /// <summary>Whether back faces are drawn too.</summary>
     public bool IsDoubleSided { get; }
 
-    /// <summary>The render queue that matches the alpha mode.</summary>
-    public int Queue => IsBlended ? 3000 : IsCutout ? 2450 : 2000;
-
     /// <summary>Shader properties: the alpha cutoff, and numeric custom properties ("extras") whose names start with an underscore.</summary>
     public IReadOnlyDictionary<string, float> Values => values;
 }

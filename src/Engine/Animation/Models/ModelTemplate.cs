@@ -54,7 +54,7 @@ internal sealed class ModelTemplate(ModelFile model, AssetFile file)
 
     private Material MakeMaterial(ModelMaterial source, Shader shader)
     {
-        var material = new Material(shader) { Queue = source.Queue, IsBlended = source.IsBlended, IsDoubleSided = source.IsDoubleSided };
+        var material = new Material(shader) { IsBlended = source.IsBlended, IsDoubleSided = source.IsDoubleSided };
         material.SetKeyword(ModelMaterial.CutoutKeyword, source.IsCutout);
         material.Set("_Color", source.Color);
         if (source.Image is { } image)

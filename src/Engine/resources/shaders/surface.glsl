@@ -1,4 +1,5 @@
 // The surface colour shared by all passes of "Stage/Lit".
+#include "engine.glsl"
 uniform sampler2D _MainTex;
 uniform vec4 _Color, _FlagColor, _DissolveColor;
 uniform float _Cutoff, _FlagWeight;
@@ -21,7 +22,8 @@ vec4 Surface()
 {
     vec4 plain = texture(_MainTex, uv) * color * _Color;
 #ifdef _ALPHATEST_ON
-    if (plain.a < _Cutoff)
+    // A cutout that blends keeps its shape while it fades.
+    if (plain.a < _Cutoff * (_LeastAlpha > 0 ? 1 : _Color.a))
         discard;
 #endif
     if (_Dissolve > 0)
