@@ -115,6 +115,22 @@ public sealed class ParticleTests
         effect.Stop(false);
         game.Step(0.1f, 2);
         Assert.False(emitter.IsLiving(below: false));
+
+        // Emitters that lie side by side play and stop together, but the game itself plays late ones.
+        Transform blast = new SceneObject("blast").Transform;
+        ParticleEmitter[] parts = [.. new[] { "fire", "smoke", "late" }.Select(name => new SceneObject(name, blast).Add<ParticleEmitter>())];
+        (parts[0].Loops, parts[0].Duration) = (false, 1);
+        parts[2].PlaysOnActivation = false;
+        parts[2].Stop(clear: true);
+        effect.OnParticleLoaded("spark", blast.SceneObject);
+        effect.Play();
+        effect.Stop(false);
+        Assert.DoesNotContain(parts, static part => part.IsLiving());
+        effect.Play();
+        game.Step(0.1f, 35);
+        Assert.Equal([true, true, false], parts.Select(static part => part.IsLiving()));
+        // The smoke went on while the fire began again.
+        Assert.True(parts[1].Bounds.Extents.Y > 10);
     }
 
     [Fact]

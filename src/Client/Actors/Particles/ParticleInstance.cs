@@ -17,6 +17,8 @@ public class ParticleInstance : StageBehaviour
     private const float MinRestartInterval = 0.1f;
 
     private readonly List<DrawnTrail> trails = [];
+    // An effect of several emitters often has none on its root.
+    private readonly List<ParticleEmitter> emitters = [];
     private ParticleComplete? receiveEffect;
     private ParticleLoadedComplete? loadedCallback;
     private string key = "";
@@ -175,8 +177,7 @@ public class ParticleInstance : StageBehaviour
     {
         StopRoutine(repeating);
         repeating = null;
-        if (main != null)
-            main.Stop(clear: true);
+        StopEmitters(loops: true);
     }
 
     /// <summary>Overrides the effect's own duration. A loop never ends.</summary>
@@ -299,6 +300,10 @@ public class ParticleInstance : StageBehaviour
         main = copy.Get<ParticleEmitter>() ?? (transform.ChildCount > 0 ? transform.Child(0).SceneObject.Get<ParticleEmitter>() : null);
         helper = copy.Get<ParticleHelper>();
         copy.GetAllBelow(trails, inactive: true);
+        copy.GetAllBelow(emitters, inactive: true);
+        // If the main one plays on activation, those that don't are for the game to play.
+        if (main is not { PlaysOnActivation: false })
+            emitters.RemoveAll(static emitter => !emitter.PlaysOnActivation);
     }
 
     private void ForgetComponents()
@@ -307,17 +312,15 @@ public class ParticleInstance : StageBehaviour
         main = null;
         helper = null;
         trails.Clear();
+        emitters.Clear();
     }
 
     private void PlayEffect()
     {
-        if (main != null)
-        {
-            if (!main.Loops && isLoop && particleType == EParticleType.Entity_LAST)
-                ParticleResMgr.instance.RestartRoutine(ref repeating, Repeat());
-            else
-                main.Play();
-        }
+        if (main != null && !main.Loops && isLoop && particleType == EParticleType.Entity_LAST)
+            ParticleResMgr.instance.RestartRoutine(ref repeating, Repeat());
+        else
+            PlayEmitters();
 
         foreach (DrawnTrail trail in trails)
         {
@@ -335,9 +338,27 @@ public class ParticleInstance : StageBehaviour
         float interval = main!.Duration;
         while (interval > MinRestartInterval && main != null)
         {
-            main.Stop(clear: true);
-            main.Play();
+            // What loops by itself beside the main one goes on.
+            StopEmitters(loops: false);
+            PlayEmitters();
             yield return Wait.Seconds(interval);
+        }
+    }
+
+    private void PlayEmitters()
+    {
+        main.OrNull()?.Play();
+        foreach (ParticleEmitter emitter in emitters)
+            emitter.OrNull()?.Play(below: false);
+    }
+
+    private void StopEmitters(bool loops)
+    {
+        main.OrNull()?.Stop(clear: true);
+        foreach (ParticleEmitter emitter in emitters)
+        {
+            if (emitter != null && (loops || !emitter.Loops))
+                emitter.Stop(clear: true, below: false);
         }
     }
 }
