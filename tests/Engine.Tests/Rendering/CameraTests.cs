@@ -86,8 +86,11 @@ public sealed class CameraTests
         Square(red, x: 0, z: 0, order: 5, queue: 2000).SharedMaterial = Plain(red);
         Square(green, x: 0, z: -1, queue: 2000).SharedMaterial = Plain(green);
         Square(blue, x: 0, z: 1, order: 9);
+        // What lies on a surface is seen.
+        Square(red, x: 2, z: 0, queue: 2000).SharedMaterial = Plain(red);
+        Square(blue, x: 2, z: 0);
         host.Step();
-        Assert.Equal([green], Colors(host.Picture(), 0));
+        Assert.Equal([green, blue], Colors(host.Picture(), 0, 2));
 
         Material Plain(Color32 color)
         {

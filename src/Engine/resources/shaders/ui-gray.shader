@@ -1,3 +1,3 @@
 { "name": "Custom/UI-Gray", "queue": 3000, "properties": { "_MainTex": "white", "_Color": [1, 1, 1, 1] },
   "passes": [ { "tag": "UniversalForward", "vertex": "ui.vert", "fragment": "ui-gray.frag",
-    "blend": "alpha", "cull": "off", "depthTest": "less", "depthWrite": false } ] }
+    "blend": "alpha", "cull": "off", "depthWrite": false } ] }
