@@ -149,6 +149,12 @@ public sealed class ModelTests
         Engine.Graphics.Material faded = leaf.GetBelow<DrawnSkin>()!.OwnMaterial!;
         faded.IsBlended = true;
         Assert.Equal(3000, faded.Queue);
+        if (alpha < 1)
+            return;
+        // The shader of what fades before the camera begins with the same light.
+        faded.Shader = Engine.Graphics.Shader.Find("Scene/GradualTransparent")!;
+        host.Step(0.001f);
+        Assert.Equal(brightness, host.Picture().Sample(0.5f, 0.5f).R, 0.02f);
     }
 
     [Fact]

@@ -41,7 +41,13 @@ public sealed class ShadowTests
         Assert.Equal(plain.R * 0.35f / (0.35f + 0.7071f), At(new(1.2f, 0, 0)).R, 1);
         Assert.Equal(plain, At(new(2.5f, 0, 0)));
         Assert.Equal(plain, At(new(-1.2f, 0, 0)));
+        // What fades before the camera begins with the same shadows.
+        Color shadowed = At(new(1.2f, 0, 0));
+        ground.SharedMaterial.Shader = Shader.Find("Scene/GradualTransparent")!;
+        host.Step(0);
+        Assert.Equal(shadowed, At(new(1.2f, 0, 0)));
 
+        ground.SharedMaterial.Shader = Shader.Find("Stage/Lit")!;
         cube.CastsShadows = false;
         host.Step();
         Assert.Equal(plain, At(new(1.2f, 0, 0)));

@@ -12,5 +12,5 @@ void main()
 {
     vec4 plain = texture(_MainTex, uv) * color * _Color;
     float passed = _CountDownTime > 0 ? clamp(_SinceShader / _CountDownTime, 0, 1) : 1;
-    result = vec4(plain.rgb * Light(world, normal), plain.a * mix(1, _MinTransparent, passed));
+    result = vec4(plain.rgb * Light(world, gl_FrontFacing ? normal : -normal), plain.a * mix(1, _MinTransparent, passed));
 }

@@ -1,2 +1,3 @@
-{ "name": "Scene/GradualTransparent", "queue": 3000, "properties": { "_MainTex": "white", "_Color": [1, 1, 1, 1], "_MinTransparent": 0, "_CountDownTime": 1 },
+{ "name": "Scene/GradualTransparent", "queue": 3000, "keywords": ["_MAIN_LIGHT_SHADOWS"],
+  "properties": { "_MainTex": "white", "_Color": [1, 1, 1, 1], "_MinTransparent": 0, "_CountDownTime": 1 },
   "passes": [ { "tag": "UniversalForward", "vertex": "lit.vert", "fragment": "gradual.frag", "blend": "alpha", "depthWrite": false } ] }
