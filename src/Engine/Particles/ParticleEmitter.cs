@@ -26,6 +26,9 @@ public sealed class ParticleEmitter : Renderer
     private int indexed;
     private float time, pendingParticles;
     private bool isEmitting;
+    // The emitter's position in the frame before, if it was emitting, and its velocity since then.
+    private Vector3? before;
+    private Vector3 motion;
     private Box? extent;
 
     /// <summary>The length of one emission cycle, in seconds. Infinity or NaN never ends the cycle.</summary>
@@ -94,6 +97,7 @@ public sealed class ParticleEmitter : Renderer
             emitter.isEmitting = true;
             emitter.time = 0;
             emitter.pendingParticles = 0;
+            emitter.before = null;
         }
     }
 
@@ -157,7 +161,13 @@ public sealed class ParticleEmitter : Renderer
             gravity = Transform.WorldToLocal.TransformVector(gravity);
         Age(seconds, gravity);
         if (isEmitting)
+        {
+            Vector3 here = Transform.Position;
+            motion = (here - (before ?? here)) / seconds;
+            before = here;
             Emit(seconds, gravity, random);
+        }
+
         UpdateBounds();
     }
 
@@ -279,7 +289,8 @@ public sealed class ParticleEmitter : Renderer
         if (WorldSpace)
         {
             Matrix4 place = Transform.LocalToWorld;
-            position = place.Point(position);
+            // Spread along the way, or a fast emitter would leave a dotted trail.
+            position = place.Point(position) - motion * age;
             velocity = place.TransformVector(velocity);
             size *= Largest(Transform.WorldScale);
         }

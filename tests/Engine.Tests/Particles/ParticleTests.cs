@@ -122,6 +122,15 @@ public sealed class ParticleTests
         host.Step(0.5f);
         Assert.Equal(3, emitter.Bounds.Center.Z, 4);
         Assert.Equal(worldSpace ? 0 : 10, emitter.Bounds.Center.X, 4);
+
+        // A stream lies all along the way.
+        (emitter.Burst, emitter.Rate, emitter.Duration) = (0, 10, 2);
+        emitter.Stop(clear: true);
+        emitter.Play();
+        host.Step(0.05f);
+        emitter.Transform.Position = new(20, 0, 0);
+        host.Step(1);
+        Assert.Equal(worldSpace ? 15 : 20, emitter.Bounds.Center.X, 4);
     }
 
     [Fact]
