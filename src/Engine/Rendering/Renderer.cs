@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Application;
 using Engine.Graphics;
 using Engine.Scene;
@@ -56,7 +57,10 @@ public abstract class Renderer : Component
     /// <summary>Whether the renderer was inside a camera's frustum in this frame or the previous one.</summary>
     public bool IsVisible => Module<Clocks>.Current.Frame - DrawnInFrame <= 1;
 
-    /// <summary>The sort order among transparent objects: higher values are drawn on top.</summary>
+    /// <summary>
+    /// The sort order among transparent objects: higher values are drawn on top. Those of one order are sorted by their distance, so give fire and smoke
+    /// from one place, or the glow and core of a trail, different ones, or they flicker.
+    /// </summary>
     public int Order { get; set; }
 
     /// <summary>False leaves it out of "ShadowCaster" draws. Planar and per-character shadows have their own passes and ignore it.</summary>
@@ -117,10 +121,9 @@ public abstract class Renderer : Component
     {
         if (points.Count == 0)
             return null;
-        Vector3 min = points[0], max = min;
-        foreach (Vector3 point in points)
-            (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
-        return Box.Between(min - new Vector3(width / 2), max + new Vector3(width / 2));
+        Box box = Box.Around(CollectionsMarshal.AsSpan(points));
+        // The centre must not depend on the width, even by a rounding error: a beam's glow and core would flicker.
+        return new(box.Center, box.Extents + new Vector3(width / 2));
     }
 
     /// <summary>Copies the materials in use, including the default material of a renderer that has none assigned.</summary>

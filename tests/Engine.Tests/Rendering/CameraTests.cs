@@ -394,6 +394,12 @@ public sealed class CameraTests
         line.EndColor = Color.White;
         host.Step();
         Assert.Equal([black, white, white, black], Colors(host.Picture(), -2.3f, -1.7f, 1.7f, 2.3f));
+
+        // By their centres, a beam's glow and core are sorted.
+        line.Points = [default, new(0.1f, 1.3f, 3.7f)];
+        Vector3 center = line.Bounds.Center;
+        line.Width = 0.15f;
+        Assert.Equal(center, line.Bounds.Center);
     }
 
     [Fact]
