@@ -44,6 +44,27 @@ public sealed class EffectTimeTests
     }
 
     [Fact]
+    public void A_fire_that_is_renewed_in_every_frame_still_burns()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        var fire = new GameplayEffect(new DurationalGameplayEffectData("fire", 1, 3)
+        {
+            PeriodExecution = new InstantGameplayEffectData("burn") { Modifiers = [Change("HP", GEOperation.Minus, 1)] },
+            Stacking = Stacking(1, more: stacking => stacking.durationRefreshPolicy = DurationRefreshPolicy.RefreshOnSuccessfulApplication).Stacking,
+        });
+        for (int frame = 0; frame < 25; frame++)
+        {
+            // Two flames at a time. The first frame, a long one, has passed before them.
+            MainThread.Post(() => entity.ApplyGameplayEffectToSelf(fire));
+            MainThread.Post(() => entity.ApplyGameplayEffectToSelf(fire));
+            host.Step(frame == 0 ? 2 : 0.1f);
+        }
+
+        Assert.Equal(98, entity.Current("HP"));
+    }
+
+    [Fact]
     public void Stacks_grow_to_their_limit_and_then_overflow()
     {
         using var host = new HeadlessHost();

@@ -24,7 +24,7 @@ public class GameplayEffectPeriodTicker(GameplayEffectSpec spec)
 
     private void UpdatePeriod()
     {
-        if (Period <= 0 || spec.IsStarting)
+        if (Period <= 0 || spec.IsStarting && !spec.IsRenewed)
             return;
         double step = GameplayAbilitySystem.GAS.ScaledDelta;
         if (spec.DurationPolicy == EffectsDurationPolicy.Duration && spec.Overrun >= 0)

@@ -114,6 +114,9 @@ public class GameplayEffectSpec
     /// </summary>
     internal bool IsStarting => Time.UnscaledNow <= ActivationTime;
 
+    /// <summary>True once an application of a later frame has stacked onto this one. Each may restart the duration, but periods go on.</summary>
+    internal bool IsRenewed { get; private set; }
+
     private bool IsDurational => DurationPolicy is EffectsDurationPolicy.Infinite or EffectsDurationPolicy.Duration;
 
     /// <summary>Sets source, owner and level, snapshots both entities' attributes, and grants the effect's abilities to the owner.</summary>
@@ -249,6 +252,7 @@ public class GameplayEffectSpec
     public bool RefreshStack()
     {
         int old = StackCount;
+        IsRenewed |= !IsStarting;
         RefreshStack(old + 1);
         records?.Clear();
         Callbacks.Run(ref onStackCountChanged, (old, count: StackCount), static (listener, change) => listener(change.old, change.count));
