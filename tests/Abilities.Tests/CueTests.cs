@@ -70,6 +70,16 @@ public sealed class CueTests
             host.Step();
         }
 
+        // A burn that ends doesn't silence the shout that has begun since.
+        var shout = DataObject.Create<CuePlaySound>();
+        (shout.isAttachToOwner, shout.soundEffect) = (attached, SoundClip.Create("shout", 44100, 1, 44100, streamed: false));
+        GameplayCueDurationalSpec later = shout.ApplyFrom(Hit(1).CreateSpec(entity, entity, 1))!;
+        spec.OnAdd();
+        later.OnAdd();
+        spec.OnRemove();
+        Assert.Contains(SceneObject.FindAll<AudioEmitter>(), emitter => emitter.Clip == shout.soundEffect && emitter.IsPlaying);
+        later.OnRemove();
+        host.Step();
         Assert.Equal(attached ? 1 : 0, SceneObject.FindAll<AudioEmitter>().Length);
     }
 

@@ -15,7 +15,12 @@ public class CuePlaySoundSpec(CuePlaySound cue, GameplayCueParameters parameters
         _audioSource.Play();
     }
 
-    public override void OnRemove() => CueAudio.End(_audioSource, cue.isAttachToOwner);
+    public override void OnRemove()
+    {
+        // A later cue may have taken over the owner's emitter.
+        if (!cue.isAttachToOwner || _audioSource?.Clip == cue.soundEffect)
+            CueAudio.End(_audioSource, cue.isAttachToOwner);
+    }
 
     public override void OnGameplayEffectActivate() { }
 
