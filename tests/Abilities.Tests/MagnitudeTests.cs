@@ -48,6 +48,15 @@ public sealed class MagnitudeTests
         Assert.Equal(8, Of<SetByCallerFromTagModCalculation>(plain, m => m._tag = Tag("Power")));
         Assert.True(plain.UnregisterValue("power"));
         Assert.Null(plain.GetMapValue("power"));
+
+        GameplayEffectSpec poison = new GameplayEffect(new DurationalGameplayEffectData("poison", 1, 5)
+        {
+            PeriodExecution = new InstantGameplayEffectData("bite"),
+        }).CreateSpec(source, target, 1);
+        poison.RegisterValue("power", 7);
+        poison.RegisterValue(Tag("Power"), 8);
+        Assert.Equal(7, Of<SetByCallerFromNameModCalculation>(poison.PeriodExecution!, m => m.valueName = "power"));
+        Assert.Equal(8, Of<SetByCallerFromTagModCalculation>(poison.PeriodExecution!, m => m._tag = Tag("Power")));
     }
 
     [Fact]

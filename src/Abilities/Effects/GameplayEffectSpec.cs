@@ -10,6 +10,9 @@ public class GameplayEffectSpec
     private Dictionary<string, float>? valuesByName, records;
     private List<GameplayCueDurationalSpec>? durationalCues;
 
+    // The effect whose periods this spec executes. The values that its caller has set also count here.
+    private GameplayEffectSpec? parent;
+
     // A double, because a float would drift when summed over thousands of frames.
     private double elapsed;
 
@@ -128,6 +131,7 @@ public class GameplayEffectSpec
         if (DurationPolicy != EffectsDurationPolicy.Instant)
         {
             PeriodExecution = GameplayEffect.PeriodExecution?.CreateSpec(source, owner, 1);
+            PeriodExecution?.parent = this;
             if (GameplayEffect.GrantedAbilities.Length > 0)
                 SetGrantedAbility(GameplayEffect.GrantedAbilities);
         }
@@ -311,9 +315,9 @@ public class GameplayEffectSpec
 
     public bool UnregisterValue(string name) => valuesByName != null && valuesByName.Remove(name);
 
-    public float? GetMapValue(GameplayTag tag) => valuesByTag != null && valuesByTag.TryGetValue(tag, out float value) ? value : null;
+    public float? GetMapValue(GameplayTag tag) => valuesByTag != null && valuesByTag.TryGetValue(tag, out float value) ? value : parent?.GetMapValue(tag);
 
-    public float? GetMapValue(string name) => valuesByName != null && valuesByName.TryGetValue(name, out float value) ? value : null;
+    public float? GetMapValue(string name) => valuesByName != null && valuesByName.TryGetValue(name, out float value) ? value : parent?.GetMapValue(name);
 
     public void RegisterOnStackCountChanged(Action<int, int> callback) => onStackCountChanged += callback;
 
