@@ -83,6 +83,8 @@ public sealed class Fighter : IDisposable
         if (Health <= 0 && !entity.HasTag(Beaten))
         {
             entity.AddFixedTag(Beaten);
+            // Otherwise the blow that has begun would still land.
+            entity.AbilityContainer.CancelAllAbilities();
             character.PlayAnim("death", reStart: true);
         }
         else if (Health > 0 && (!character.GetAnimator()!.IsHasAnimPlaying() || hasWon && character.isPlaying(NameHash.Of("idle"), int.MaxValue)))
