@@ -9,7 +9,10 @@ public abstract class AbilityAsset : DataObject
     public string UniqueName = "";
     public GameplayEffectAsset? Cost;
 
-    /// <summary>The cooldown effect. The ability can't be activated while an active effect grants one of this effect's granted tags.</summary>
+    /// <summary>
+    /// The cooldown effect. The ability can't be activated while an active effect grants one of this effect's granted tags. Without one, or with another policy
+    /// than Duration, there is no cooldown.
+    /// </summary>
     public GameplayEffectAsset? Cooldown;
 
     /// <summary>Cooldown length in seconds; overrides the duration of the <see cref="Cooldown"/> effect.</summary>

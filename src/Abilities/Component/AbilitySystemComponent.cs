@@ -12,7 +12,10 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     // The frame in which the entity was last switched off, and the life of its object that ended then.
     private int offFrame = -1, life;
 
-    /// <summary>True while a recorded fight is replayed: effects are still added and removed, but don't change this entity's attributes.</summary>
+    /// <summary>
+    /// True while a recorded fight is replayed: effects are still added and removed, but don't change this entity's attributes. Current values don't follow
+    /// base values either: set them directly.
+    /// </summary>
     public bool IsReplay;
 
     public AbilitySystemComponent()

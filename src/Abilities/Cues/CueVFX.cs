@@ -13,7 +13,7 @@ public class CueVFX : GameplayCueDurational
     public Vector3 Rotation;
     public Vector3 Scale = Vector3.One;
 
-    /// <summary>Whether the clone is visible as soon as it is added, before the gameplay effect activates.</summary>
+    /// <summary>Whether the clone is visible as soon as it is added, before the gameplay effect activates. On a timeline it never shows otherwise.</summary>
     public bool ActiveWhenAdded;
 
     public override GameplayCueDurationalSpec CreateSpec(GameplayCueParameters parameters) => new CueVFXSpec(this, parameters);

@@ -8,6 +8,11 @@ public partial class GameplayEffectAsset : DataObject, IGameplayEffectData
     public EffectsDurationPolicy DurationPolicy = EffectsDurationPolicy.Instant;
     public float Duration;
     public float Period;
+
+    /// <summary>
+    /// Runs once per period, even on targets that its own tags rule out, and doesn't know this effect's stacks. To spare invulnerable heroes, let their
+    /// protection remove this effect.
+    /// </summary>
     public GameplayEffectAsset? PeriodExecution;
     public int DurationFormulaId;
 

@@ -147,6 +147,10 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
 
     public void UnregisterOnGameplayEffectAdd(Action<GameplayEffectSpec> action) => OnGameplayEffectAdd -= action;
 
+    /// <summary>
+    /// Adds a listener for single effects. When all go at once, by <see cref="ClearGameplayEffect"/> or because the owner is switched off, only the
+    /// listeners of <see cref="RegisterOnGameplayEffectContainerIsDirty"/> are invoked.
+    /// </summary>
     public void ResisterOnGamePlayEffectRemove(Action<GameplayEffectSpec> action) => OnGamePlayEffectRemove += action;
 
     public void UnregisterOnGamePlayEffectRemove(Action<GameplayEffectSpec> action) => OnGamePlayEffectRemove -= action;

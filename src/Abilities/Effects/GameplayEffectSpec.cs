@@ -65,7 +65,8 @@ public class GameplayEffectSpec
     /// <summary>True while the effect is applied and the owner has its ongoing required tags.</summary>
     public bool IsActive { get; private set; }
 
-    // Game code sets IsCrit, CritRate and CasterId before applying the spec. Instant effects copy IsCrit and CasterId to the attributes they change.
+    // Game code sets IsCrit, CritRate and CasterId before applying the spec, and afterwards those of its PeriodExecution. Instant effects copy IsCrit and
+    // CasterId to the attributes they change.
     public bool IsCanCrit => true;
     public bool IsCrit { get; set; }
     public float CritRate { get; set; }

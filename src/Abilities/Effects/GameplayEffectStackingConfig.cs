@@ -7,7 +7,11 @@ public class GameplayEffectStackingConfig
     public const int LABEL_WIDTH = 100;
 
     public StackingType stackingType;
+
+    /// <summary>Effects with the same code name share a stack. Without one, each application stands alone.</summary>
     public string stackingCodeName = "";
+
+    /// <summary>The maximum stack count. With 0, every application after the first overflows.</summary>
     public int limitCount;
     public DurationRefreshPolicy durationRefreshPolicy;
     public EStackDurationHandlingPolicy stackDurationHandlingPolicy;

@@ -7,6 +7,7 @@ public abstract class CatchAreaBase : TargetCatcherBase
 {
     public const int MaxShapes = 32;
 
+    /// <summary>The layers of the entities to hit. Always set it, since the default is none.</summary>
     public LayerSet checkLayer;
 
     public void Init(AbilitySystemComponent owner, LayerSet checkLayer)

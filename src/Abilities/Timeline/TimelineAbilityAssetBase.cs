@@ -3,7 +3,10 @@ namespace GAS.Runtime;
 /// <summary>An ability authored as a timeline at 30 frames per second. Marks fire at one frame; clips span a range of frames.</summary>
 public abstract class TimelineAbilityAssetBase : AbilityAsset
 {
-    /// <summary>If true, the owner's <see cref="attributeName"/> attribute sets the playback speed.</summary>
+    /// <summary>
+    /// If true, the owner's <see cref="attributeName"/> attribute sets the playback speed. The owner's animator keeps it after the skill: set the animator's
+    /// speed again with the next animation.
+    /// </summary>
     public bool originalSpeedPlayback;
 
     /// <summary>The full name ("Set.Attribute") of the attribute that sets the playback speed.</summary>
