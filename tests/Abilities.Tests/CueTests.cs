@@ -129,6 +129,15 @@ public sealed class CueTests
         Assert.Equal(0, Vector3.Distance(new(0, 1, 0), free.Transform.Position), 0.0001f);
         host.Step();
         Assert.True(free == null);
+
+        // An explosion is heard for longer than it is seen, and not always from its first emitter.
+        clip.fxTemplate.Add<AudioEmitter>();
+        clip.fxTemplate.Add<AudioEmitter>().Clip = SoundClip.Create("boom", 44100, 1, 44100, streamed: false);
+        fx.OnAdd();
+        host.Step(0.1f, 5);
+        Assert.NotNull(SceneObject.Find("fx(Clone)"));
+        host.Step(0.1f, 10);
+        Assert.Null(SceneObject.Find("fx(Clone)"));
     }
 
     [Fact]

@@ -1,9 +1,10 @@
 using System.Collections;
+using Engine.Audio;
 using Engine.Particles;
 
 namespace GAS.Runtime;
 
-/// <summary>Destroys its object when the particles have died, <see cref="destroyTime"/> has elapsed, or the object is disabled.</summary>
+/// <summary>Destroys its object when particles and sound have ended, <see cref="destroyTime"/> has elapsed, or the object is disabled.</summary>
 public class CueFXAutoDestroy : StageBehaviour
 {
     /// <summary>Maximum lifetime in seconds; 0 means no limit.</summary>
@@ -42,6 +43,7 @@ public class CueFXAutoDestroy : StageBehaviour
     {
         // An effect of several emitters often has none on its root.
         SceneObject.GetAllBelow(emitters);
-        return emitters.Exists(static emitter => emitter.IsLiving(below: false));
+        return emitters.Exists(static emitter => emitter.IsLiving(below: false))
+            || Array.Exists(SceneObject.GetAllBelow<AudioEmitter>(), static emitter => emitter.IsPlaying && !emitter.Loop);
     }
 }

@@ -17,6 +17,6 @@ public class FxClipEvent : ClipEventBase
     /// <summary>Whether the VFX shows. If false, only game code can switch it on.</summary>
     public bool activeWhenAdded;
 
-    /// <summary>If true, the VFX is destroyed when the clip ends; otherwise when its particles have died.</summary>
+    /// <summary>If true, the VFX is destroyed when the clip ends; otherwise when its particles and sounds have ended.</summary>
     public bool disableWhenClipEnd;
 }
