@@ -167,6 +167,24 @@ public sealed class LifeTests
     }
 
     [Fact]
+    public void A_projectile_that_arrives_after_its_target_died_does_not_reach_the_next_life()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        entity.SceneObject.Recycle();
+        host.Step();
+        entity.ApplyGameplayEffectToSelf(Timed("burn", 100));
+        AssertNextLifeIsFresh(entity);
+
+        // But a game may prepare the next life when it returns the entity.
+        entity.SceneObject.Recycle();
+        entity.Init(null, null, null, 1);
+        entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 5));
+        entity.SceneObject.Active = true;
+        Assert.Equal(15, entity.Current("ATK"));
+    }
+
+    [Fact]
     public void An_entity_can_be_prepared_in_its_pool()
     {
         using var host = new HeadlessHost();

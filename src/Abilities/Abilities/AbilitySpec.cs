@@ -100,8 +100,8 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
     }
 
     /// <summary>
-    /// Activates the ability if <see cref="CanActivate"/> allows it. Fails in the frame in which the owner was switched off. Activation listeners are
-    /// invoked before this returns.
+    /// Activates the ability if <see cref="CanActivate"/> allows it. Fails in the frame in which the owner was switched off, and in its pool. Activation
+    /// listeners are invoked before this returns.
     /// </summary>
     public virtual bool TryActivateAbility(params object[] args)
     {

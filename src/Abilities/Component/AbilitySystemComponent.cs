@@ -12,6 +12,9 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     // The frame in which the entity was last switched off, and the life of its object that ended then.
     private int offFrame = -1, life;
 
+    // Over once the entity is back in its pool.
+    private Lease<AbilitySystemComponent> lease;
+
     /// <summary>
     /// True while a recorded fight is replayed: effects are still added and removed, but don't change this entity's attributes. Current values don't follow
     /// base values either: set them directly.
@@ -43,21 +46,21 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     internal int LifeNumber { get; private set; }
 
     /// <summary>
-    /// True for the rest of the frame in which the entity was switched off. The blow that killed it often brings more effects, which must not reach its next
-    /// life. Once its pool has handed it out, or after <see cref="Init"/>, game code may prepare it.
+    /// True for the rest of the frame in which the entity was switched off, and while it lies in its pool. The blow that killed it often brings more effects,
+    /// and projectiles arrive late: its next life must be spared. Once its pool has handed it out, or after <see cref="Init"/>, game code may prepare it.
     /// </summary>
-    internal bool IsDying => IsDisabled && offFrame == Time.Frame && (this == null || SceneObject.Life == life);
+    internal bool IsDying => IsDisabled && (offFrame == Time.Frame || lease.IsOver) && (this == null || SceneObject.Life == life);
 
     public void SetPreset(AbilitySystemComponentPreset ascPreset) => preset = ascPreset;
 
     /// <summary>
     /// Sets the level, replaces the fixed tags, and adds attribute sets and abilities; null arguments are skipped. A pooled entity keeps the
-    /// attributes and abilities that it already has. Call this first if you prepare it in a pool of your own: in the frame of its death it rejects effects
-    /// until then.
+    /// attributes and abilities that it already has. Call this first if you prepare it while it lies in a pool: it may reject effects until then.
     /// </summary>
     public void Init(GameplayTag[]? baseTags, Type[]? attrSetTypes, AbilityAsset[]? baseAbilities, int level)
     {
         offFrame = -1;
+        lease = new(this);
         Level = level;
         if (baseTags != null)
             GameplayTagAggregator.Init(baseTags);
@@ -192,6 +195,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     protected override void OnEnabled()
     {
         life = SceneObject.Life;
+        lease = new(this);
         GameplayAbilitySystem.GAS.Register(this);
         Enable();
     }
