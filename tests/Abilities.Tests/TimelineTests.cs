@@ -329,6 +329,13 @@ public sealed class TimelineTests
         Assert.True(spec.IsActive);
         spec.TryEndAbility();
         Assert.Equal("", cue.TakeCalls());
+
+        // Tags are tested at each use.
+        cue.ImmunityTags = [Tag("Stealth")];
+        spec.Owner.AddFixedTag(Tag("Stealth"));
+        spec.TryActivateAbility();
+        host.Step(1);
+        Assert.Equal("", cue.TakeCalls());
     }
 
     [Fact]

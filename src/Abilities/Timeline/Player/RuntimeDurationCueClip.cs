@@ -5,19 +5,23 @@ public class RuntimeDurationCueClip : RuntimeClipInfo
 {
     public GameplayCueDurationalSpec cueSpec = null!;
 
+    // Null if the owner's tags ruled the cue out when the clip began.
+    private GameplayCueDurationalSpec? playing;
+
     internal override void Begin(ITimelinePlayback playback, float speed)
     {
-        cueSpec.SetSpeed(speed);
-        cueSpec.OnAdd();
+        playing = cueSpec.Triggerable() ? cueSpec : null;
+        playing?.SetSpeed(speed);
+        playing?.OnAdd();
     }
 
-    internal override void Tick(int frame) => cueSpec.OnTick();
+    internal override void Tick(int frame) => playing?.OnTick();
 
-    internal override void End() => cueSpec.OnRemove();
+    internal override void End() => playing?.OnRemove();
 
     internal override void Interrupt(int frame)
     {
         if (frame <= endFrame)
-            End();
+            cueSpec.OnRemove();
     }
 }

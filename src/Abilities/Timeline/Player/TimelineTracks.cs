@@ -25,7 +25,9 @@ internal sealed class TimelineTracks
         ];
 
         RuntimeClipInfo[] cues = Make(asset.DurationalCues.SelectMany(track => track.clipEvents), clip =>
-            clip.cue != null && clip.cue.ApplyFrom(spec) is { } cue ? new RuntimeDurationCueClip { cueSpec = cue } : null);
+            clip.cue != null && clip.cue.CreateSpec(new() { sourceAbilitySpec = spec, customArguments = [] }) is { } cue
+                ? new RuntimeDurationCueClip { cueSpec = cue }
+                : null);
         RuntimeClipInfo[] buffs = Make(asset.BuffGameplayEffects.SelectMany(track => track.clipEvents), clip =>
             IsDurational(clip.gameplayEffect) ? new RuntimeBuffClip { buff = GameplayEffectCache.GetOrCreate(clip.gameplayEffect) } : null);
         RuntimeClipInfo[] tasks = Make(asset.OngoingTasks.SelectMany(track => track.clipEvents), clip =>
