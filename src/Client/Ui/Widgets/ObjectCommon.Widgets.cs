@@ -38,7 +38,9 @@ public static partial class ObjectCommon
         tab.onValueChanged?.Invoke(isOn);
     }
 
-    /// <summary>Sets a label's text, truncated with "..." when it is too wide.</summary>
+    /// <summary>
+    /// Sets a label's text, truncated with "..." when it is too wide. The dots may reach past the edge: let the label overflow, or they can wrap and vanish.
+    /// </summary>
     public static void SetTextWithEllipsis(Label? text, string? value)
     {
         if (text == null)
