@@ -13,12 +13,18 @@ public sealed class UserTests
     [Fact]
     public void An_unknown_user_is_a_placeholder_until_the_service_answers()
     {
-        using Kit kit = StartedKit();
+        using var kit = new Kit();
+        Kit.Init();
+        // The first screen asks for names before the configuration has brought the secret that signs the request.
+        kit.Services.Configuration.Traffic.Hold();
+        CommonDataSDK.InitConfig(null, null, null, null, 0);
         var updated = new List<string?>();
         Users.RegisterOnUpdateAction("chat", users => updated.AddRange(users.Select(user => user.userName).Where(name => name == "Ann")));
         Users.RegisterOnUpdateAction("chat", _ => throw new InvalidOperationException());
         Users.RegisterOnUpdateAction("chat", users => updated.AddRange(users.Select(user => user.userId).Where(id => id == "77")));
         Assert.Equal(("77", 0), (Users.GetUserInfoById4UI("77", false)!.userId, Users.GetUserInfoById4UI("77", false)!.lastUpdateTime));
+        kit.Host.Step(frames: 3);
+        kit.Services.Configuration.Traffic.Release();
         kit.Host.WaitUntil(() => updated.Count == 2);
 
         Assert.Equal(["Ann", "77"], updated);

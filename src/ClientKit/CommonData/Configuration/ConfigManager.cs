@@ -27,6 +27,9 @@ public sealed class ConfigManager
 
     public static ConfigManager Instance => current ??= new();
 
+    /// <summary>Completes with the request that is under way, even if that fails.</summary>
+    internal Task Loading => Task.WhenAny(load ?? Task.CompletedTask);
+
     private bool dirty => ended.IsCancellationRequested;
 
     /// <summary>Starts the request, or joins the one under way or already answered. See <see cref="CommonDataSDK.InitConfig"/> for the callbacks.</summary>

@@ -203,6 +203,8 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         requesting.UnionWith(wanted);
         try
         {
+            // A configuration on its way brings the service's address and the secret that signs the request.
+            await ConfigManager.Instance.Loading;
             string body = Json.Write(new GetUserReq { appId = CommonDataSDK.AppId, userIdList = wanted });
             if (await Post(HttpDefine.USERINFO_GET_LIST, body) is not { } reply)
                 return null;
