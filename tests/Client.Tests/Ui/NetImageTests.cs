@@ -34,6 +34,21 @@ public sealed class NetImageTests
     }
 
     [Fact]
+    public void The_images_of_a_long_list_are_downloaded_a_few_at_a_time()
+    {
+        using var online = new Online();
+        string[] rows = [.. Enumerable.Range(0, 40).Select(i => Serve(online, "row" + i))];
+        int arrived = 0;
+        NetImageDownloader.TextureCallBack callBack = _ => arrived++;
+        foreach (string url in rows)
+            NetImageDownloaderManager.instance.LoadTexture(url, callBack);
+        // The list has scrolled past a row whose turn hasn't come.
+        NetImageDownloaderManager.instance.UnLoadTexture(rows[16], callBack);
+        online.Until(() => arrived == 39);
+        Assert.Equal(39, online.Services.Files.Traffic.Calls.Count);
+    }
+
+    [Fact]
     public void An_unused_texture_is_destroyed_and_reloaded_from_the_disk_cache()
     {
         using var online = new Online();

@@ -35,6 +35,10 @@ public class NetImageDownloader
     /// <summary>The retries left after a failed download.</summary>
     public int tryCounter { get; set; } = MAX_TRY_COUNTER;
 
+    internal bool IsTransferring => webRequest != null;
+
+    internal string Server { get; private set; } = "";
+
     public int GetRef() => mRefCounter;
 
     public void AddToDoFunc(TextureCallBack? callBack)
@@ -111,6 +115,11 @@ public class NetImageDownloader
             yield break;
         }
 
+        Server = Uri.TryCreate(downloadPath, UriKind.Absolute, out Uri? address) ? address.Authority : "";
+        // An image that its list has scrolled past lets the others go first.
+        var wanted = Wait.Until(() => mRefCounter != 0);
+        while (!NetImageDownloaderManager.instance.TryBeginDownload(Server))
+            yield return wanted;
         webRequest = WebRequest.Get(downloadPath);
         webRequest.SaveTo = localFullPath;
         webRequest.MaxBytes = MaxFileBytes;

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using BrennAsset;
 using Engine.Application;
 using QUON.Common;
@@ -8,10 +9,13 @@ public class NetImageDownloaderManager : StageBehaviourSingle<NetImageDownloader
     private const string TEXTURE_PATH = "cacheTexture";
     private const float TRY_AGAIN_CD = 0.5f;
     private const float CLEAR_CD = 5;
+    // If all images of a long list shared a slow line at once, none would arrive in time.
+    private const int MaxDownloadsPerServer = 16;
 
     private readonly Dictionary<string, NetImageDownloader> mLoaderMap = [];
     private readonly List<NetImageDownloader> mLoaderList = [];
     private readonly List<string> mTempList = [];
+    private readonly Dictionary<string, int> downloads = [];
     private float tryAgainTime;
     private float mNextClearTime;
 
@@ -64,6 +68,10 @@ public class NetImageDownloaderManager : StageBehaviourSingle<NetImageDownloader
     internal bool HasFailed(string url) =>
         mLoaderMap.TryGetValue(url, out NetImageDownloader? loader) && loader is { status: EAssetDataStatus.Fail, tryCounter: <= 0 };
 
+    /// <summary>Returns false while enough other images come from the same server: try again in the next frame.</summary>
+    internal bool TryBeginDownload(string server) =>
+        CollectionsMarshal.GetValueRefOrAddDefault(downloads, server, out _)++ < MaxDownloadsPerServer;
+
     protected override void OnInit()
     {
         SimplePool.GetInstance().Register<NetImageDownloader>(null, NetImageDownloader.Recycle);
@@ -73,6 +81,13 @@ public class NetImageDownloaderManager : StageBehaviourSingle<NetImageDownloader
 
     protected override void OnUpdate(float deltaTime)
     {
+        downloads.Clear();
+        foreach (NetImageDownloader loader in mLoaderList)
+        {
+            if (loader.IsTransferring)
+                TryBeginDownload(loader.Server);
+        }
+
         float now = Time.Now;
         if (now >= tryAgainTime)
         {
