@@ -20,6 +20,7 @@ public sealed class UserInfo
     [Column("appId")] public string? appId;
     [Column("userName")] public string? userName;
     [Column("headPicUrl")] public string? headPicUrl;
+    /// <summary>Not stored: 0 for a player who is known from an earlier start.</summary>
     public int isCustomHeadPic;
     /// <summary>When the service last updated the record; 0 or less if it was never fetched.</summary>
     [Column("lastUpdateTime")] public long lastUpdateTime;
@@ -37,6 +38,7 @@ public sealed class UserInfo
     [Column("extra")] public string? extra;
     public ExtraObj? extraObj;
     [Column("destroyed")] public int destroyed;
+    /// <summary>Not stored: 0 for a player who is known from an earlier start.</summary>
     public long banEndTime;
     [Column("crossServerId")] public int crossServerId;
     [Column("originalServerId")] public int originalServerId;
