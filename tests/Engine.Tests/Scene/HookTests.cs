@@ -131,13 +131,14 @@ public sealed class HookTests
     public void Shutdown_destroys_all_objects_including_those_created_meanwhile()
     {
         var host = new HeadlessHost();
+        new SceneObject("manager").KeepAcrossScenes();
         var recorder = new SceneObject("o").Add<Recorder>();
         new SceneObject("again").Add<ComesAgain>();
         recorder.Calls.Clear();
         host.Dispose();
         Assert.Equal("Quitting Disabled Destroyed", recorder.Taken());
         Assert.Throws<InvalidOperationException>(() => new SceneObject("too late"));
-        Assert.Equal(1, ComesAgain.Last!.Round);
+        Assert.Equal((1, true), (ComesAgain.Last!.Round, ComesAgain.Last.FoundManager));
         Assert.True(ComesAgain.Last == null);
     }
 
@@ -237,13 +238,14 @@ public sealed class HookTests
     {
         public static ComesAgain? Last;
         public int Round;
+        public bool FoundManager;
 
         protected override void OnDestroyed()
         {
             if (Round > 0)
                 return;
             Last = new SceneObject("again").Add<ComesAgain>();
-            Last.Round = Round + 1;
+            (Last.Round, Last.FoundManager) = (Round + 1, SceneObject.Find("manager") != null);
         }
     }
 
