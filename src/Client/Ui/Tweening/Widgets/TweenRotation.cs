@@ -18,6 +18,7 @@ public sealed class TweenRotation : UITweener
 
     private Transform? Target => (target ??= Transform).OrNull();
 
+    /// <summary>Turns from 5 to 355 degrees through all angles between: set <see cref="quaternionLerp"/> on the result to go the short way.</summary>
     public static TweenRotation? Begin(SceneObject? go, float duration, Quaternion rot)
     {
         if (Begin<TweenRotation>(go, duration) is not { } tween)
