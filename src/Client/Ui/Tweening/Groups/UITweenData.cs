@@ -6,7 +6,8 @@ public sealed class UITweenData
 {
     /// <summary>The group's start time on the timeline, in seconds.</summary>
     public float delay;
-    /// <summary>The object that is searched for tweeners, including its descendants.</summary>
+    /// <summary>The object that <see cref="UIPlayTween.UpdateTweenList"/> searches for tweeners, including its descendants.</summary>
     public SceneObject? tweenTarget;
+    /// <summary>The tweeners to play, set in the content or by <see cref="UIPlayTween.UpdateTweenList"/>.</summary>
     public List<UITweener> tweenList = [];
 }
