@@ -91,12 +91,12 @@ public abstract class ChildLayout : StageBehaviour
             ArrangeVertical();
     }
 
-    /// <summary>Whether children were added, removed or reordered since the last call.</summary>
+    /// <summary>Whether children were added, removed or reordered since the last call, or taken from a pool again.</summary>
     internal bool HaveChildrenChanged()
     {
         var hash = new HashCode();
         foreach (UiRectangle child in Rectangles)
-            hash.Add(child.InstanceId);
+            hash.Add((child.InstanceId, child.SceneObject.Life));
         int now = hash.ToHashCode();
         bool hasChanged = now != seenChildren;
         seenChildren = now;

@@ -119,7 +119,7 @@ public sealed class GraphicTests
         var grid = ui.Add<GridLayout>(0, 0, 100, 10, column);
         (grid.CellSize, grid.Spacing) = (new(45, 8), new(10, 2));
         grid.SceneObject.Add<FitContent>().Height = true;
-        UiRectangle[] cells = [.. Enumerable.Range(0, 5).Select(_ => ui.Add<TextureImage>(0, 0, 1, 1, grid).Rectangle)];
+        UiRectangle[] cells = [.. Enumerable.Range(0, 5).Select(_ => ui.Add<GroupAlpha>(0, 0, 1, 1, grid).SceneObject.Get<UiRectangle>()!)];
         ui.Host.Step();
 
         var rectangle = column.SceneObject.Get<UiRectangle>()!;
@@ -128,6 +128,14 @@ public sealed class GraphicTests
         Assert.Equal(24f, label.Rectangle.Rect.Height, 0.01f);
         Assert.Equal(new Vector2(55, -20), cells[^1].AnchoredPosition + new Vector2(55, 0));
         Assert.Equal((28, 4 + 20 + 5 + 24 + 5 + 28 + 2), (grid.SceneObject.Get<UiRectangle>()!.Rect.Height, MathF.Round(rectangle.Rect.Height, 2)));
+
+        // A pooled card, placed by its next owner.
+        Vector2 place = cells[0].AnchoredPosition;
+        cells[0].SceneObject.Active = false;
+        cells[0].AnchoredPosition = new(500, 0);
+        cells[0].SceneObject.Active = true;
+        ui.Host.Step();
+        Assert.Equal(place, cells[0].AnchoredPosition);
 
         first.SceneObject.Active = false;
         label.Text = "one";
