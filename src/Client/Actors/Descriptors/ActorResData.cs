@@ -43,6 +43,7 @@ public class ActorResData : ActorResDataBase
     }
 
     /// <summary>Fills a slot. False for an empty key, and with an error when the slot already holds these values.</summary>
+    /// <param name="colors">Not shown. Dye a character with <see cref="CharacterInstance.CreateColor"/>.</param>
     public bool AddData(EActorElementType elementType, string? meshName, Color[]? colors, float scale)
     {
         if (string.IsNullOrEmpty(meshName))
