@@ -270,6 +270,9 @@ public sealed class WidgetTests
         house.Transform.Position = new(50, 0, 0);
         host.Step(frames: 2);
         Assert.Equal("Stage/Lit Stage/Effect", Shaders(house));
+        EngineObject.DestroyNow(tree);
+        host.Step();
+        Assert.Empty(host.Entries);
 
         collider.TargetPosition = new(0, 10, 8);
         Assert.Equal(2, collider.GetDistance());

@@ -32,7 +32,7 @@ public class CameraCollider : StageBehaviour, ITriggerListener
 
     public void TriggerEntered(Shape3D other) => AlphaSceneObject(other.SceneObject, alpha: true);
 
-    public void TriggerLeft(Shape3D other) => AlphaSceneObject(other.SceneObject, alpha: false);
+    public void TriggerLeft(Shape3D other) => AlphaSceneObject(other.OrNull()?.SceneObject, alpha: false);
 
     public float GetDistance()
     {
