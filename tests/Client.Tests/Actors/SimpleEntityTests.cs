@@ -133,6 +133,8 @@ public sealed class SimpleEntityTests : IDisposable
         entity.MultDoorColorEffect("_Color").MoveNext();
         Assert.Equal(0, BlockValue(entity.GetSceneObj()!, "_Color"));
 
+        var gem = new SceneObject("gem", entity.GetTran());
+        gem.Add<DrawnMesh>();
         entity.GetRenderers();
         game.Host.Step(0.25f);
         Routine glow = UpdateHelper.instance.StartRoutine(entity.ChangeColorGradually("_Color", new Color(0.5f, 0, 0), duration: 2, holdTime: 1))!;
@@ -141,8 +143,9 @@ public sealed class SimpleEntityTests : IDisposable
             reds.Add(BlockValue(entity.GetSceneObj()!, "_Color"));
         Assert.Equal([0.25f, 0.5f, 0.75f, 1, 1, 1, 1, 1, 0.75f, 0.5f, 0.25f, 0], reds);
 
+        gem.Transform.SetParent(null, keepWorld: true);
         entity.ChangeMaterial_HDRColor("_Color", new Color(0.5f, 0, 0), intensity: 2);
-        Assert.Equal(2, BlockValue(entity.GetSceneObj()!, "_Color"));
+        Assert.Equal((2, 0), (BlockValue(entity.GetSceneObj()!, "_Color"), BlockValue(gem, "_Color")));
     }
 
     [Fact]

@@ -50,7 +50,7 @@ public partial class SimpleEntity
         int nameId = Shader.Property(attr);
         foreach (Renderer renderer in GetRenderers().AsSpan())
         {
-            if (renderer != null)
+            if (IsOwn(renderer))
                 RendererData.WriteColor(renderer, nameId, color);
         }
     }
@@ -62,7 +62,7 @@ public partial class SimpleEntity
         int nameId = Shader.Property(attr);
         foreach (Renderer renderer in GetRenderers().AsSpan())
         {
-            if (renderer != null)
+            if (IsOwn(renderer))
                 RendererData.WriteFloat(renderer, nameId, value);
         }
     }
@@ -85,4 +85,7 @@ public partial class SimpleEntity
 
     /// <summary>A coroutine for the caller to run: a blue glow that rises and fades within 0.4 s.</summary>
     public IEnumerator SoldierBurnEffect(string property) => new ColorSequence(this, property).Burn();
+
+    // What the model has carried may belong to someone else by now.
+    private bool IsOwn(Renderer renderer) => renderer != null && renderer.Transform.IsBelow(model!.Transform);
 }
