@@ -30,6 +30,7 @@ internal static class AnimationAssets
 
     private static MotionClip Clip(AssetFile file, JsonElement root)
     {
+        file.ExpectOnly(root, "clip", "loops", "events");
         MotionClip source = file.Refer<MotionClip>(root.GetProperty("clip").GetString()!) ?? throw new InvalidDataException("Its clip is missing.");
         var clip = new MotionClip(file.Name, source.Length, root.TryGetProperty("loops", out JsonElement loops) && loops.GetBoolean(), source.Tracks);
         if (!root.TryGetProperty("events", out JsonElement events))
@@ -52,9 +53,11 @@ internal static class AnimationAssets
 
     private static AnimationController Controller(AssetFile file, JsonElement root)
     {
+        file.ExpectOnly(root, "default", "states");
         var states = new List<AnimationState>();
         foreach (JsonElement state in root.GetProperty("states").EnumerateArray())
         {
+            file.ExpectOnly(state, "name", "clip", "speed");
             MotionClip? clip = state.TryGetProperty("clip", out JsonElement reference) && reference.GetString() is { } text
                 ? file.Refer<MotionClip>(text)
                 : null;

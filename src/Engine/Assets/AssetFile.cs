@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Engine.Application;
 using Engine.Scene;
 
@@ -91,6 +92,16 @@ internal sealed class AssetFile
 
     /// <summary>Logs an error about an invalid part of this file, which the reader skips.</summary>
     public void Report(string what) => Log.ContentError($"{Path}: {what}");
+
+    /// <summary>Reports the members of a JSON object that its reader doesn't know: misspelt or misplaced ones. Callable on any thread.</summary>
+    public void ExpectOnly(JsonElement source, params ReadOnlySpan<string> known)
+    {
+        foreach (JsonProperty member in source.EnumerateObject())
+        {
+            if (!known.Contains(member.Name))
+                Report($"\"{member.Name}\" has no effect here: there are only {string.Join(", ", known)}.");
+        }
+    }
 
     public void Decode()
     {

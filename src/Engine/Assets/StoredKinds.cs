@@ -32,6 +32,7 @@ internal static class StoredKinds
         DataObject data = DataObject.Make(type);
         data.Name = file.Name;
         file.PublishEarly(data);
+        file.ExpectOnly(root, "type", "fields");
         new StoredReader(file).Fill(data, root.TryGetProperty("fields", out JsonElement fields) ? fields : default);
         data.Loaded();
         return data;

@@ -201,6 +201,7 @@ internal sealed class StoredReader(AssetFile file)
         }
 
         matched.Add(component);
+        file.ExpectOnly(source, "type", "id", "enabled", "fields");
         unfilled.Add((component, source.TryGetProperty("fields", out JsonElement fields) ? fields : default));
         if (id != null)
             named[id] = component;

@@ -20,6 +20,7 @@ internal static class MixerReader
         var sources = new List<(string Path, JsonElement Source)>();
         foreach (JsonElement source in root.GetProperty("groups").EnumerateArray())
         {
+            file.ExpectOnly(source, "path", "volume", "effects", "sends", "out");
             string path = source.GetProperty("path").GetString()!;
             GroupFilter[] filters = [.. Items(source, "effects")
                 .SelectMany(effect => effect.EnumerateObject())

@@ -9,6 +9,7 @@ internal static class MaterialFiles
 {
     public static Material Make(AssetFile file, JsonElement root)
     {
+        file.ExpectOnly(root, "shader", "values", "keywords", "queue", "blended", "doubleSided", "off");
         string name = root.GetProperty("shader").GetString()!;
         Shader shader = (name[0] is '@' or '!' ? file.Refer<Shader>(name) : Shader.Find(name))
             ?? throw new InvalidDataException($"There is no shader \"{name}\".");

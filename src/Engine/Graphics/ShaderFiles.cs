@@ -15,6 +15,7 @@ internal static class ShaderFiles
     public static Shader Make(AssetFile file, (JsonElement Root, ShaderPass[] Passes) decoded)
     {
         JsonElement root = decoded.Root;
+        file.ExpectOnly(root, "name", "queue", "properties", "keywords", "define", "perInstance", "passes");
         var shader = new Shader(root.GetProperty("name").GetString()!, decoded.Passes)
         {
             Queue = root.TryGetProperty("queue", out JsonElement queue) ? queue.GetInt32() : 2000,
@@ -35,6 +36,7 @@ internal static class ShaderFiles
 
     private static ShaderPass Pass(AssetFile file, JsonElement pass)
     {
+        file.ExpectOnly(pass, "tag", "vertex", "fragment", "blend", "cull", "depthTest", "depthWrite", "colorWrite", "copies");
         bool isOpaque = Text(pass, "blend", "off") == "off";
         var state = new PassState(
             Choose<Blend>(pass, "blend", Blend.Off),

@@ -8,6 +8,7 @@ internal static class TextureFiles
 {
     public static DecodedTexture Decode(AssetFile file, JsonElement root)
     {
+        file.ExpectOnly(root, "image", "filter", "wrap", "mipmaps", "texels", "width", "height", "format");
         bool mipmaps = root.TryGetProperty("mipmaps", out JsonElement has) && has.GetBoolean();
         Filter filter = Choose<Filter>(root, "filter");
         Wrap wrap = Choose<Wrap>(root, "wrap");

@@ -31,6 +31,7 @@ public sealed class Pipeline : EngineObject
             }
 
             var feature = (RenderFeature)StoredPlan.Of(type).Make();
+            file.ExpectOnly(entry, "type", "fields");
             new StoredReader(file).Fill(feature, entry.TryGetProperty("fields", out JsonElement fields) ? fields : default);
             features.Add(feature);
         }

@@ -40,20 +40,20 @@ public sealed class StoredTextTests
     {
         using var host = new HeadlessHost();
         Everything read = StoredText.Read<Everything>($$"""
-            { "type": "{{typeof(Everything).FullName}}",
+            { "type": "{{typeof(Everything).FullName}}", "Text": "outside",
               "fields": { "Place": [1, 2], "Unknown": 1, "Whole": 1.5, "Kind": "Square", "Other": "#nobody", "Fraction": 2 } }
             """)!;
         Assert.Equal((default, 7, Kind.None, 2f), (read.Place, read.Whole, read.Kind, read.Fraction));
-        Assert.Equal(5, host.Entries.Count);
+        Assert.Equal(6, host.Entries.Count);
         Assert.All(host.Entries, static entry => Assert.Empty(entry.StackTrace));
         Assert.Null(StoredText.Read<Everything>("{ \"type\": "));
         Assert.Null(StoredText.Read<SceneObject>("[]"));
-        Assert.Equal(7, host.Entries.Count);
+        Assert.Equal(8, host.Entries.Count);
         SceneObject tree = StoredText.Read<SceneObject>("""
             { "name": "a", "layer": "Nowhere", "components": [{ "id": "x" }, 3, { "type": "Transform" }], "children": [1, { "name": "b" }] }
             """)!;
         Assert.Equal("b", tree.Transform.Child(0).Name);
-        Assert.Equal(12, host.Entries.Count);
+        Assert.Equal(13, host.Entries.Count);
     }
 
     [Fact]
