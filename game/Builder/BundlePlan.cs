@@ -243,8 +243,9 @@ public sealed class BundlePlan
             if (KindOf(file.Path) is not var (kind, name))
                 warnings.Add($"{package}/{file.Path} can't be loaded by name, and no file refers to it: move it to "
                     + $"{package}/{BrennAssetDefine.BRENNASSETS_BUILDIN_PATH}<Kind>/, where <Kind> is a ResourceType such as Texture or ModelTemplate.");
-            else if (Path.GetFileNameWithoutExtension(name).Contains('.'))
-                warnings.Add($"{package}/{file.Path} is only found with its extension, because the client cuts names at the last dot: rename it.");
+            else if (PathHelper.GetAddressKey(StringUtility.RemoveExtension(name), kind) != AddressOf(file.Path))
+                warnings.Add(
+                    $"{package}/{file.Path} is only found with its extension, because its name has another dot or begins with \"{kind}_\": rename it.");
             else if (!textKinds.Contains(kind) && AssetFormats.IsText(file.Extension))
                 warnings.Add($"{package}/{file.Path} loads as plain text: \"{file.Extension}\" is none of the formats in docs/content.md.");
         }

@@ -300,6 +300,7 @@ public sealed class BuilderTests : IDisposable
         { "Material/stone.material", """{ "shader": "Stage/Lit", "values": { "_MainTex": "@stone.png" } }""", "refers to @stone.png, which is not in the package." },
         { "PanelTemplate/shop.template", """{ "name": "\ud83d" }""", "shop.template has invalid text" },
         { "PanelTemplate/shop.v2.template", "{}", "shop.v2.template is only found with its extension" },
+        { "Texture/Texture_dirt.png", "picture", "Texture_dirt.png is only found with its extension" },
         { "ModelTemplate/guard.model", """{ "kind": "whole", "source": "@figure.glb" }""", "guard.model: its source @figure.glb is not a .glb" },
         { "ModelTemplate/troll.gltf", "{}", "troll.gltf can't be loaded: export the model as .glb" },
         { "ModelTemplate/troll.fbx", "FBX", "troll.fbx loads as plain text" },
