@@ -79,11 +79,15 @@ internal sealed class AssetFile
     public EngineObject? Refer(Type type, string reference)
     {
         var (path, part) = Split(reference);
-        EngineObject? found = reference.StartsWith('!') ? store.BuiltIns.Load(type, path, part)
-            : Find(path) is var (other, exact) ? other.Get(exact).As(type, part)
-            : null;
+        LoadedAsset? asset = !reference.StartsWith('!') && Find(path) is var (other, exact) ? other.Get(exact) : null;
+        EngineObject? found = reference.StartsWith('!') ? store.BuiltIns.Load(type, path, part) : asset?.As(type, part);
         if (found is null && (missing ??= []).Add(reference))
-            Log.Warning($"{Path} refers to {reference}: no {type.Name} of that name is in an open bundle or built in.");
+        {
+            Log.Warning($"{Path} refers to {reference}: " + (part is null && asset?.Asset is { } wrong
+                ? $"it is a {wrong.GetType().Name}, not a {type.Name}."
+                : $"no {type.Name} of that name is in an open bundle or built in."));
+        }
+
         return found;
     }
 

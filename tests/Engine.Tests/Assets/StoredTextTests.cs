@@ -66,6 +66,8 @@ public sealed class StoredTextTests
         SceneObject shape = StoredText.Read<SceneObject>("""{ "components": [{ "type": "Shape3D", "fields": { "Mesh": "!Cube" } }] }""")!;
         Assert.Same(BuiltIn.Load<Mesh>("Cube"), shape.Get<Shape3D>()!.Mesh);
         Assert.Empty(host.Entries);
+        StoredText.Read<Everything>($$"""{ "type": "{{typeof(Everything).FullName}}", "fields": { "Other": "@a.txt" } }""");
+        Assert.Contains("it is a TextAsset, not a ", Assert.Single(host.Entries).Text);
     }
 
     [Theory]
