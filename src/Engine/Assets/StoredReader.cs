@@ -38,7 +38,8 @@ internal sealed class StoredReader(AssetFile file)
                 if (number < 0)
                     file.Report(type.GetMember(member.Name).Length == 0
                         ? $"{type.Name} has no field \"{member.Name}\"."
-                        : $"{type.Name}.{member.Name} isn't stored: make it a public field or mark it [Stored]. A class or struct of yours in it needs [Stored], too.");
+                        : $"{type.Name}.{member.Name} isn't stored: make it a public field or mark it [Stored]. "
+                            + "A class or struct of yours in it needs [Stored], too; dictionaries and dates can't be stored.");
                 else
                     given[number] = member.Value;
             }
