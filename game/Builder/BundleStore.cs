@@ -67,7 +67,9 @@ internal sealed class BundleStore(string folder)
     /// <summary>The bundle's file from the last build, or null when it has to be made.</summary>
     private BuiltFile? Unchanged(PlannedBundle bundle, Dictionary<string, BuiltFile> former) =>
         former.GetValueOrDefault(bundle.Name) is { } present && present.Stamp == StampOf(bundle)
-        && new FileInfo(PathOf(bundle)) is { Exists: true } file && file.Length == present.Size ? present : null;
+        && new FileInfo(PathOf(bundle)) is { Exists: true } file && file.Length == present.Size
+            // The project may have been copied or moved since.
+            ? present with { Path = file.FullName } : null;
 
     private Dictionary<string, BuiltFile> ReadList()
     {

@@ -32,6 +32,10 @@ public sealed class BuilderTests : IDisposable
         Assert.True(QUON.Common.Version.Parse("1.0.0") < QUON.Common.Version.Parse(changed.Main.Version));
         // The files of the previous version stay on the server for its clients.
         Assert.Superset(Files(twin.Server).Keys.ToHashSet(), Files(packages.Server).Keys.ToHashSet());
+
+        string moved = packages.Server + "/../moved";
+        Directory.Move(packages.Server + "/../work", moved);
+        Assert.Equal(0, packages.Build("1.0.0.*", settings => settings with { Work = moved, Server = moved + "/server" }).Main.Written);
     }
 
     [Fact]
