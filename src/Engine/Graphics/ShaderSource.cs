@@ -80,7 +80,7 @@ internal sealed class ShaderSource
         if (name == EngineFile)
             return (engineText, false);
         if (searchContent && shader.Read(name) is { } own)
-            return (Encoding.UTF8.GetString(own), true);
+            return (Encoding.UTF8.GetString(TextAsset.StripBom(own)), true);
         byte[] builtIn = shader.ReadBuiltIn(BuiltInFolder + name) ?? throw new FileNotFoundException($"The shader source \"{name}\" was not found.");
         return (Encoding.UTF8.GetString(builtIn), false);
     }

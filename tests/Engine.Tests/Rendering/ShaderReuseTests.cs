@@ -14,7 +14,7 @@ public sealed class ShaderReuseTests
     {
         using HeadlessHost host = Start();
         Open(("own.shader", """{ "name": "Own", "passes": [ { "tag": "UniversalForward", "vertex": "lit.vert", "fragment": "own.frag" } ] }"""),
-            ("shadows.glsl", "const float green = 1;"),
+            ("shadows.glsl", "\uFEFFconst float green = 1;"),
             ("own.frag", """
                 #include "engine.glsl"
                 #include "lighting.glsl"
