@@ -83,8 +83,8 @@ public sealed class GameContent
             }
         }
 
-        string skills = File.ReadAllText(Path.Combine(content, "Tables/skills.json"));
-        files.Write("Corvo/Assets/BrennAssets/BinaryData/data_dat/sheet_cfg.dat", TableFile.Make(skills, edition.Balance));
+        files.Write(
+            "Corvo/Assets/BrennAssets/BinaryData/data_dat/sheet_cfg.dat", TableFile.Make(Path.Combine(content, "Tables/skills.json"), edition.Balance));
 
         const string pictures = "Main/Assets/BrennAssets/Texture/", atlases = "Main/Assets/BrennAssets/UIAtlas/";
         var (picture, sprites) = IconSheet.Draw(File.ReadAllText(Path.Combine(content, "icons.txt")), "icons.png");
