@@ -63,7 +63,8 @@ internal static class MaterialFiles
         }
         else
         {
-            Vector4 vector = default;
+            // A colour without alpha is opaque.
+            Vector4 vector = new(0, 0, 0, numbers.Length == 3 ? 1 : 0);
             for (int i = 0; i < Math.Min(4, numbers.Length); i++)
                 vector[i] = numbers[i];
             values.Set(id, vector);

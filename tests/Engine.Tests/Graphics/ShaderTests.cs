@@ -161,7 +161,7 @@ public sealed class ShaderTests
             ("art/point.texture", """{ "image": "@a.png", "filter": "Point", "wrap": "Repeat", "mipmaps": true }"""),
             ("art/icons.sprites", """{ "texture": "@art/point.texture", "sprites": { "gem": [2, 1, 2, 1, 0, 1], "leaf": [2, 0, 2, 1] } }"""),
             ("art/plain.material", """
-                { "shader": "UI/Default", "values": { "_MainTex": "@a.png", "_Color": [1, 0, 1, 1] },
+                { "shader": "UI/Default", "values": { "_MainTex": "@a.png", "_Color": [1, 0, 1] },
                   "keywords": ["ON"], "queue": 3005, "off": ["ShadowCaster"] }
                 """),
             ("art/thing.template",
@@ -179,6 +179,7 @@ public sealed class ShaderTests
         Material material = bundle.Load<Material>("plain.material")!;
         Assert.Equal((3005, true, false, true), (material.Queue, material.HasKeyword("ON"), material.HasPass("ShadowCaster"), material.HasPass("PreZ")));
         Assert.Same(bundle.Load<Texture>("a.png"), material.MainTexture);
+        Assert.Equal(new Vector4(1, 0, 1, 1), material.GetVector("_Color"));
         DrawnMesh thing = EngineObject.Clone(bundle.Load<SceneObject>("thing.template")!).Get<DrawnMesh>()!;
         Assert.Equal((material, 1, 3, BuiltIn.Load<Mesh>("Cube")), (thing.SharedMaterial, thing.SharedMaterials.Length, thing.Order, thing.Mesh));
         bundle.Load<ShaderWarmUp>("soon.shadervariants")!.WarmUp();
