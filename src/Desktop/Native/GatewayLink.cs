@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Net.WebSockets;
 using System.Text;
 using Engine.Application;
+using Engine.Web;
 using Google.Protobuf;
 using Tidewell;
 
@@ -51,6 +52,7 @@ internal sealed class GatewayLink : IDisposable
             {
                 // Ends the connection when a ping stays unanswered. After a change of network, it would look open for many minutes.
                 using var socket = new ClientWebSocket { Options = { KeepAliveTimeout = TimeSpan.FromSeconds(20) } };
+                socket.Options.SetRequestHeader("User-Agent", WebRequest.UserAgent);
                 lost.CancelAfter(handshakeTimeout);
                 await socket.ConnectAsync(url, lost.Token);
                 lost.CancelAfter(Timeout.InfiniteTimeSpan);

@@ -12,6 +12,9 @@ namespace Engine.Web;
 /// <remarks>Yield it from a coroutine, await its <see cref="Task"/>, poll <see cref="IsDone"/> or block in <see cref="Wait"/>.</remarks>
 public sealed class WebRequest : IEnumerator, IDisposable
 {
+    /// <summary>What the client calls itself in its requests. Many firewalls and services refuse those without a name.</summary>
+    public const string UserAgent = "Quon";
+
     private const int MaxInitialCapacity = 1 << 20;
     private const int MaxTimeoutSeconds = 1_000_000;
 
@@ -132,13 +135,14 @@ public sealed class WebRequest : IEnumerator, IDisposable
         AllowAutoRedirect = follow,
         UseCookies = false,
         PooledConnectionIdleTimeout = TimeSpan.FromSeconds(10),
-        // Don't add tracing headers: only the caller's headers are sent.
+        // Don't add tracing headers.
         ActivityHeadersPropagator = null,
         RequestHeaderEncodingSelector = static (_, _) => Encoding.UTF8,
         ResponseHeaderEncodingSelector = static (_, _) => Encoding.UTF8,
     })
     {
         Timeout = Timeout.InfiniteTimeSpan,
+        DefaultRequestHeaders = { { "User-Agent", UserAgent } },
     };
 
     private async Task Run()

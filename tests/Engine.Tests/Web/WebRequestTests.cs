@@ -31,7 +31,7 @@ public sealed class WebRequestTests
     }
 
     [Fact]
-    public void Only_the_given_headers_are_sent_and_only_GET_follows_redirects()
+    public void Only_the_given_headers_and_the_clients_name_are_sent_and_only_GET_follows_redirects()
     {
         using var host = new HeadlessHost();
         using var server = new SmallServer(text => text.Contains(" /moved ") ? SmallServer.Reply("302 Found\r\nLocation: /there")
@@ -39,14 +39,15 @@ public sealed class WebRequestTests
             : SmallServer.Reply("200 OK\r\nX-Mark: yes\r\nContent-Type: text/plain; charset=iso-8859-1", Encoding.Latin1.GetBytes("café")));
         WebRequest get = WebRequest.Get(server.Address + "/moved");
         get.SetHeader("sign", "a b;c=Ü");
+        get.SetHeader("User-Agent", "game/1");
         WebRequest post = WebRequest.Post(server.Address + "/moved", "body"u8.ToArray(), "application/json;x=1");
         Assert.True(get.Send().Wait(Waiting.Timeout));
         Assert.True(post.Send().Wait(Waiting.Timeout));
         Assert.Equal((200, "", "café", "yes"), (get.Status, get.Error, get.Reply!.Text, get.Reply.Header("x-mark")));
         Assert.Equal((302, "", 1f), (post.Status, post.Error, post.Progress));
         string hostLine = "Host: " + server.Address[7..];
-        Assert.Equal($"GET /moved HTTP/1.1\r\n{hostLine}\r\nsign: a b;c=Ü\r\n\r\n", server.Requests[0]);
-        Assert.Equal($"POST /moved HTTP/1.1\r\n{hostLine}\r\nContent-Type: application/json;x=1\r\nContent-Length: 4\r\n\r\nbody", server.Requests[2]);
+        Assert.Equal($"GET /moved HTTP/1.1\r\n{hostLine}\r\nsign: a b;c=Ü\r\nUser-Agent: game/1\r\n\r\n", server.Requests[0]);
+        Assert.Equal($"POST /moved HTTP/1.1\r\n{hostLine}\r\nUser-Agent: Quon\r\nContent-Type: application/json;x=1\r\nContent-Length: 4\r\n\r\nbody", server.Requests[2]);
         Assert.Throws<ArgumentException>(() => get.SetHeader("a", "b\r\nc: d"));
         WebRequest lost = WebRequest.Get(server.Address + "/ring").Send();
         Assert.True(lost.Wait(Waiting.Timeout));

@@ -1,5 +1,6 @@
 using System.Net.Http.Headers;
 using System.Net.Sockets;
+using Engine.Web;
 
 /// <summary>One blocking GET for a worker thread. Waiting for the headers and each read time out after ten seconds.</summary>
 internal sealed class HttpExchange(string url) : IDisposable
@@ -94,5 +95,6 @@ internal sealed class HttpExchange(string url) : IDisposable
     })
     {
         Timeout = Timeout.InfiniteTimeSpan,
+        DefaultRequestHeaders = { { "User-Agent", WebRequest.UserAgent } },
     };
 }

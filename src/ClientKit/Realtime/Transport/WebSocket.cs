@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Net.WebSockets;
 using System.Text;
 using Engine.Application;
+using Engine.Web;
 using ClientState = System.Net.WebSockets.WebSocketState;
 
 namespace Plugins.ORVKStageWebSocketSDK;
@@ -237,6 +238,7 @@ public class WebSocket : IWebSocket
         try
         {
             ORVKWebsocketSDKLog.Log("connect to : " + uri);
+            client.Options.SetRequestHeader("User-Agent", WebRequest.UserAgent);
             await client.ConnectAsync(new Uri(uri), CancellationToken.None);
         }
         catch (Exception e)
