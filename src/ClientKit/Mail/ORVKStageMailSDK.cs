@@ -103,7 +103,10 @@ public sealed partial class ORVKStageMailSDK
         ORVKStageCommonSDKLog.HandleDebugLogShow(bShow);
     }
 
-    /// <summary>Uploads a file to the asset service, in any state. The callback runs exactly once on the main thread, not through the queue.</summary>
+    /// <summary>
+    /// Uploads a file to the asset service, which refuses it before the first <c>notifyFinishMailSDKInit</c>.
+    /// The callback runs exactly once on the main thread, not through the queue.
+    /// </summary>
     public void UploadFileBytesForGame(byte[]? fileData, string fileName, string purposeType, Action<OvFileResult<OvUploadFileModel>>? callBack) =>
         MailController.getInstance().UploadFileBytesForGame(fileData, fileName, purposeType, callBack);
 

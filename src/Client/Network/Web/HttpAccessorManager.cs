@@ -12,7 +12,10 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
 
     static HttpAccessorManager() => App.Ended += static () => extendUrl = "";
 
-    /// <summary>Starts a GET. With <c>checkRepeated</c>, returns false and never calls back when the URL is already loading, with any query.</summary>
+    /// <summary>
+    /// Starts a GET. With <c>checkRepeated</c>, returns false and never calls back when the URL is already loading, with any query.
+    /// It still counts as loading in its own callback: to try again there, pass false.
+    /// </summary>
     /// <inheritdoc cref="HttpAccessor.StartRequestGet"/>
     public bool StartRequestGet(string url, HttpAccessor.ResponseDelegate? callback, int timeout, bool retryOnce = false, WebForm? postForm = null,
         bool checkRepeated = true)
@@ -23,7 +26,7 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
         return true;
     }
 
-    /// <summary>Starts a JSON POST. With <c>checkRepeated</c>, returns false and never calls back when the URL is already loading, with any query.</summary>
+    /// <summary>Starts a JSON POST. <c>checkRepeated</c> works as in <see cref="StartRequestGet"/>.</summary>
     public bool StartRequestPost(string url, HttpAccessor.ResponseDelegate? callback, int timeout, bool retryOnce = false, string jsonData = "",
         bool checkRepeated = true)
     {
