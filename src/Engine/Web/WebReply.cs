@@ -22,8 +22,8 @@ public sealed class WebReply
 
         try
         {
-            if (response.Content.Headers.ContentType?.CharSet is { } name)
-                encoding = Encoding.GetEncoding(name.Trim('"'));
+            if (response.Content.Headers.ContentType?.CharSet?.Trim('"') is { } name)
+                encoding = CodePagesEncodingProvider.Instance.GetEncoding(name) ?? Encoding.GetEncoding(name);
         }
         catch (Exception e) when (e is ArgumentException or NotSupportedException)
         {

@@ -36,14 +36,14 @@ public sealed class WebRequestTests
         using var host = new HeadlessHost();
         using var server = new SmallServer(text => text.Contains(" /moved ") ? SmallServer.Reply("302 Found\r\nLocation: /there")
             : text.Contains(" /ring ") ? SmallServer.Reply("302 Found\r\nLocation: /ring")
-            : SmallServer.Reply("200 OK\r\nX-Mark: yes\r\nContent-Type: text/plain; charset=iso-8859-1", Encoding.Latin1.GetBytes("café")));
+            : SmallServer.Reply("200 OK\r\nX-Mark: yes\r\nContent-Type: text/plain; charset=gb2312", [0xC0, 0xC7]));
         WebRequest get = WebRequest.Get(server.Address + "/moved");
         get.SetHeader("sign", "a b;c=Ü");
         get.SetHeader("User-Agent", "game/1");
         WebRequest post = WebRequest.Post(server.Address + "/moved", "body"u8.ToArray(), "application/json;x=1");
         Assert.True(get.Send().Wait(Waiting.Timeout));
         Assert.True(post.Send().Wait(Waiting.Timeout));
-        Assert.Equal((200, "", "café", "yes"), (get.Status, get.Error, get.Reply!.Text, get.Reply.Header("x-mark")));
+        Assert.Equal((200, "", "狼", "yes"), (get.Status, get.Error, get.Reply!.Text, get.Reply.Header("x-mark")));
         Assert.Equal((302, "", 1f), (post.Status, post.Error, post.Progress));
         string hostLine = "Host: " + server.Address[7..];
         Assert.Equal($"GET /moved HTTP/1.1\r\n{hostLine}\r\nsign: a b;c=Ü\r\nUser-Agent: game/1\r\n\r\n", server.Requests[0]);
