@@ -101,7 +101,10 @@ public sealed class WebRequest : IEnumerator, IDisposable
         headers.Add((name, value));
     }
 
-    /// <summary>Starts the request and returns it. A second call throws <see cref="InvalidOperationException"/>.</summary>
+    /// <summary>
+    /// Starts the request and returns it. A second call throws <see cref="InvalidOperationException"/>.
+    /// Quitting the client aborts it, unless you <see cref="Wait"/> for it.
+    /// </summary>
     public WebRequest Send()
     {
         if (sent)
