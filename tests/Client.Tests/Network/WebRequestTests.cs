@@ -55,6 +55,16 @@ public sealed class WebRequestTests
         online.Until(() => accessor.HttpEnd);
         Assert.Equal("", accessor.LastError);
         Assert.Equal($"Request timeout -- {url}", Assert.Single(online.WarningsAndErrors.Skip(2)));
+
+        // A service that has moved hasn't taken a POST. One that answers 303 has.
+        foreach (int status in (int[])[301, 303])
+        {
+            online.Services.Echo.Traffic.Status = status;
+            accessor.StartRequestPost(online.Services.Address + EchoService.Path, (text, _, ok) => results.Add($"{text} {ok}"), LongTimeout);
+            online.Until(() => accessor.HttpEnd);
+        }
+
+        Assert.Equal(["[error] HTTP 301 False", " True"], results.Skip(1));
     }
 
     [Fact]

@@ -89,9 +89,11 @@ public class HttpAccessor : StageBehaviour
     {
         if (!mDownloading || mHttpHandler is not { IsDone: true } ended)
             return;
-        bool succeeded = ended.Error.Length == 0;
+        // The service has moved and hasn't taken the POST. 302 and 303 may come after it has.
+        string error = method == Post && ended is { Error: "", Status: 301 or 307 or 308 } ? $"HTTP {ended.Status}" : ended.Error;
+        bool succeeded = error.Length == 0;
         if (!succeeded)
-            Log.Warning($"{ended.Error} -- {Secrets.Mask(mUrl)}");
+            Log.Warning($"{error} -- {Secrets.Mask(mUrl)}");
         if (!succeeded && mRetryOnce && mCurrentCallback != null)
         {
             mRetryOnce = false;
@@ -99,7 +101,7 @@ public class HttpAccessor : StageBehaviour
             return;
         }
 
-        (string text, byte[]? bytes) = succeeded ? (ended.Reply!.Text, ended.Reply.Bytes) : ("[error] " + ended.Error, null);
+        (string text, byte[]? bytes) = succeeded ? (ended.Reply!.Text, ended.Reply.Bytes) : ("[error] " + error, null);
         if (!succeeded && mCurrentCallback != null)
             mLastError = text;
         mRetryOnce = false;
