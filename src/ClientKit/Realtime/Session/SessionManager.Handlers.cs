@@ -51,7 +51,7 @@ public partial class SessionManager
         return protoHandler;
     }
 
-    /// <summary>Unregisters a text handler, and closes the connection if no text or binary handler remains.</summary>
+    /// <summary>Unregisters a text handler. If no handler remains, this closes the connection and may drop what was sent in the same frame.</summary>
     public void UnRegisterHander(IMessageHandler? handler)
     {
         if (handler == null)
@@ -75,7 +75,7 @@ public partial class SessionManager
         CloseIfNoHandlers(address);
     }
 
-    /// <summary>Unregisters a binary handler, and closes the connection if no text or binary handler remains.</summary>
+    /// <summary>Unregisters a binary handler. If no handler remains, this closes the connection and may drop what was sent in the same frame.</summary>
     public void UnRegisterHanderProto(IMessageHandlerProto? protoHandler)
     {
         if (protoHandler == null)
