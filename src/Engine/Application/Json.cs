@@ -10,7 +10,10 @@ public static class Json
     public static string Write(object? value, JsonStyle style = JsonStyle.Fields, int indent = 0) =>
         JsonSerializer.Serialize(value, value?.GetType() ?? typeof(object), Options(style, indent));
 
-    /// <summary>Deserializes JSON. Blank text returns the default value; malformed text throws <see cref="JsonException"/>.</summary>
+    /// <summary>
+    /// Deserializes JSON. Records and classes with properties need <see cref="JsonStyle.Members"/>.
+    /// Blank text returns the default value; malformed text throws <see cref="JsonException"/>.
+    /// </summary>
     public static T? Read<T>(string text, JsonStyle style = JsonStyle.Fields) =>
         string.IsNullOrWhiteSpace(text) ? default : JsonSerializer.Deserialize<T>(JsonText.ReplaceUnpairedSurrogates(text), Options(style));
 
