@@ -26,7 +26,9 @@ internal sealed class Player : IDisposable
         start.Environment.Remove("WAYLAND_DISPLAY");
         start.Environment.Remove("SDL_VIDEO_DRIVER");
         var client = new Client(start);
-        window = Do("search", "--sync", "--onlyvisible", "--name", title).Split('\n')[0];
+        // A search also fails when some window vanishes meanwhile, as one does while the client starts.
+        Assert.True(SpinWait.SpinUntil(() => Try(out window, "search", "--onlyvisible", "--name", title), timeout));
+        window = window.Split('\n')[0];
         Do("windowfocus", "--sync", window);
         return client;
     }
@@ -71,13 +73,14 @@ internal sealed class Player : IDisposable
         return condition(screen);
     }, limit);
 
-    private string Do(params string[] arguments)
+    private void Do(params string[] arguments) => Assert.True(Try(out _, arguments));
+
+    private bool Try(out string output, params string[] arguments)
     {
         using Process tool = Start("xdotool", arguments);
-        string output = tool.StandardOutput.ReadToEnd();
+        output = tool.StandardOutput.ReadToEnd();
         tool.WaitForExit();
-        Assert.Equal(0, tool.ExitCode);
-        return output;
+        return tool.ExitCode == 0;
     }
 
     private Process Start(string program, params string[] arguments) =>
