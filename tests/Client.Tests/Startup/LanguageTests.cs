@@ -2,6 +2,7 @@ using Engine.Application;
 using Engine.Assets;
 using Engine.Hosting;
 using Engine.Scene;
+using QUON.Downloader;
 
 namespace Client.Tests.Startup;
 
@@ -48,6 +49,20 @@ public sealed class LanguageTests : IDisposable
         SystemLangMrg.SetDefaultLang("en");
         Assert.Equal("Exit", SystemLangMrg.GetSystemLang(SystemLangType.Exit));
         Assert.Equal(LogKind.Warning, Assert.Single(host.Entries).Kind);
+    }
+
+    [Fact]
+    public void A_download_shows_its_speed_from_its_first_second_on()
+    {
+        using HeadlessHost host = Start("""{"en":{"DownProgress":"{4}/s"}}""");
+        SystemLangMrg.SetDefaultLang("en");
+        var scene = new LaunchScene();
+        using DownloaderManager downloader = DownloaderManager.Create(1);
+        downloader.downloadSpeed = 2048;
+        scene.Update.RegisterDownLoaderMgr(downloader);
+        host.Step(1.5f);
+        scene.Update.SetDownLoadInfo();
+        Assert.Equal("2KB/s", scene.Screen.m_Tips!.Text);
     }
 
     private HeadlessHost Start(string table, string? language = null)

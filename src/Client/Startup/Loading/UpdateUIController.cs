@@ -17,7 +17,8 @@ public class UpdateUIController : StageBehaviour
     private readonly List<DownloaderManager> mDownLoadManagers = [];
     private long mLastDownSize = -1, lastWholeSize;
     private uint mLastDownloadSpeed;
-    private (float Time, long Size, uint? Speed) sample;
+    // Before the start, so that the first call begins a new sample.
+    private (float Time, long Size, uint? Speed) sample = (-StallSeconds, 0, null);
     private float lastArrival;
     private bool isStalled;
 
