@@ -16,7 +16,7 @@ internal static class SettingsFile
         string path = Path.Combine(folder, Name);
         try
         {
-            using JsonDocument file = JsonDocument.Parse(File.ReadAllBytes(path), new JsonDocumentOptions
+            using JsonDocument file = JsonDocument.Parse(File.ReadAllText(path), new JsonDocumentOptions
             {
                 CommentHandling = JsonCommentHandling.Skip,
                 AllowTrailingCommas = true,
