@@ -24,7 +24,7 @@ var settings = new HostSettings
 {
     Program = AppContext.BaseDirectory,
     Streaming = Path.Combine(AppContext.BaseDirectory, Value("Folders.Streaming", "streaming")),
-    Persistent = Value("Folders.Persistent"),
+    Persistent = Value("Folders.Persistent") is { } data ? Path.Combine(AppContext.BaseDirectory, data) : null,
     Temporary = Path.Combine(Path.GetTempPath(), Value("App.Identifier", "com.quon.client")),
     Version = Value("App.Version", "1.0.0"),
     Identifier = Value("App.Identifier", "com.quon.client"),
