@@ -28,7 +28,16 @@ internal sealed class LogPrinter : IDisposable
         while (lines.Reader.WaitToReadAsync().AsTask().GetAwaiter().GetResult())
         {
             while (lines.Reader.TryRead(out LogEntry? entry))
-                (entry.Kind is LogKind.Info or LogKind.Warning ? Console.Out : Console.Error).WriteLine(LogDispatcher.Line(entry));
+            {
+                try
+                {
+                    (entry.Kind is LogKind.Info or LogKind.Warning ? Console.Out : Console.Error).WriteLine(LogDispatcher.Line(entry));
+                }
+                catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+                {
+                    // The disk with the log file is full, or the terminal or the output is closed.
+                }
+            }
         }
     }
 }

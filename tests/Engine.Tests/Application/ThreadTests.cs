@@ -96,6 +96,28 @@ public sealed class ThreadTests
     }
 
     [Fact]
+    public void The_log_goes_on_after_a_line_that_a_full_disk_has_refused()
+    {
+        (TextWriter output, TextWriter errors) = (Console.Out, Console.Error);
+        var printed = new StringWriter();
+        Console.SetOut(new FullDisk());
+        Console.SetError(printed);
+        try
+        {
+            using var printer = new LogPrinter();
+            printer.Write(new(LogKind.Info, "lost", "", false));
+            printer.Write(new(LogKind.Error, "printed", "", false));
+        }
+        finally
+        {
+            Console.SetOut(output);
+            Console.SetError(errors);
+        }
+
+        Assert.Contains("Error: printed", printed.ToString());
+    }
+
+    [Fact]
     public void Thread_safe_APIs_stay_usable_after_shutdown()
     {
         new HeadlessHost(new() { Version = "7" }).Dispose();
@@ -113,6 +135,11 @@ public sealed class ThreadTests
         var thread = new Thread(() => work());
         thread.Start();
         thread.Join();
+    }
+
+    private sealed class FullDisk : StringWriter
+    {
+        public override void WriteLine(string? value) => throw new IOException("No space left on device");
     }
 
     private sealed class Target : StageBehaviour
