@@ -98,6 +98,12 @@ public sealed class WindowHost
         SynchronizationContext.SetSynchronizationContext(world.Queue.Context);
         using var speaker = new AudioDevice(world.Audio.Renderer);
         world.Audio.HasDevice = true;
+        // The process ends when this returns, so the game first gets ten seconds to save. A closed terminal may send the signal again meanwhile.
+        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, _ =>
+        {
+            Close();
+            Thread.Sleep(10_000);
+        });
         try
         {
             var events = new WindowEvents(world, window);
