@@ -27,6 +27,8 @@ public static class GameUpdate
             isRequested = false;
             // The client lowers the priority when the update is done, which signals its end.
             App.LoadPriority = LoadPriority.High;
+            // The progress would also count what has been downloaded since the start.
+            UpdateUIController.instance!.ClearAllDownLoaderMgrData();
             Launcher.Instance!.TryToUpdateResource(eReturnLoginReason.ForceUpdate);
             await Await.Until(() => App.LoadPriority == LoadPriority.Low);
         }
