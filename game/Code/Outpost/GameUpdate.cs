@@ -45,6 +45,8 @@ public static class GameUpdate
         ParticleResMgr.instance.ClearAllUseless();
         ResourceCore.GetInstance().CorvoPackage.ForceUnloadAllAssets();
         ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets();
+        // The update may have come during a pause, whose menu is gone now.
+        Time.Scale = 1;
         GameStateManager.Instance.OnEnterGamePlaying();
     }
 
