@@ -101,7 +101,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
     private static bool IsInstalled { get; } = CanCallSdl();
 
     /// <summary>Opens a window, falling back to offscreen rendering if there is no display.</summary>
-    /// <param name="fitsDisplay">Whether to scale the size as the display scales its content, up to the usable screen.</param>
+    /// <param name="fitsDisplay">Whether to scale the size as the display scales its content, up to nine tenths of the usable screen.</param>
     public static GraphicsWindow Open(string title, int width, int height, bool fitsDisplay)
     {
         if (!Begin())
@@ -236,7 +236,9 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         float scale = SDL_GetDisplayContentScale(display);
         if (scale <= 0 || !SDL_GetDisplayUsableBounds(display, &usable))
             return (width, height);
-        return (Math.Min((int)(width * scale), usable.w), Math.Min((int)(height * scale), usable.h));
+        // The title bar is outside this size: without room for it, Windows puts it above the screen. The shape stays, or a UI would lose its edges.
+        scale = Math.Min(scale, Math.Min(usable.w * 0.9f / width, usable.h * 0.9f / height));
+        return ((int)(width * scale), (int)(height * scale));
     }
 
     private static void BeginOffScreen()

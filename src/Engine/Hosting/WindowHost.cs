@@ -42,7 +42,7 @@ public sealed class WindowHost
     /// <summary>Quits after this many frames; 0 means no limit.</summary>
     public int ShotAfterFrames { get; set; }
 
-    /// <summary>Scales the window's initial size as the display scales its content, up to the usable screen.</summary>
+    /// <summary>Scales the window's initial size as the display scales its content, up to nine tenths of the usable screen.</summary>
     public bool FitsDisplay { get; set; }
 
     /// <summary>Also shows the error that ends the application in a message box, for players who started it without a console.</summary>

@@ -41,8 +41,8 @@ public sealed class WindowTests : IDisposable
 
     [Theory]
     [InlineData(320, 240, 640, 480)]
-    [InlineData(500, 200, 800, 400)]
-    public void The_window_is_scaled_for_the_display_up_to_the_usable_screen(int width, int height, int expectedWidth, int expectedHeight)
+    [InlineData(500, 400, 675, 540)]
+    public void The_window_is_scaled_for_the_display_and_leaves_room_for_its_title_bar(int width, int height, int expectedWidth, int expectedHeight)
     {
         using var display = new VirtualDisplay();
         SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_X11_SCALING_FACTOR, "2");
