@@ -17,7 +17,10 @@ public sealed class CaptureTests
         Camera camera = MakeCamera(new(1, 0, 0));
         List<bool> shown = [];
         GaussBlurEffect.EnableAction = shown.Add;
-        var image = new SceneObject("background").Add<TextureImage>();
+        // On a canvas that this camera draws, the image must not hide what is behind it.
+        var canvas = new SceneObject("canvas").Add<Canvas>();
+        canvas.Camera = camera;
+        var image = new SceneObject("background", canvas.Transform).Add<TextureImage>();
         image.Rectangle.SizeDifference = new(1080, 1920);
         var blur = image.SceneObject.Add<GaussBlurEffect>();
         Assert.Equal((720, 1280), (image.Texture!.Width, image.Texture.Height));

@@ -42,6 +42,8 @@ public class ScreenShotter : StageBehaviour
             _rt = CommonUtils.CreateRenderTexture((int)MathF.Floor(area.Width / ratio), (int)MathF.Floor(area.Height / ratio), PixelFormat.Rgb565);
         }
 
+        // The camera may also draw the image's own canvas.
+        tex.Texture = AtlasPainter.Transparent;
         TargetTexture? usual = camera.Target;
         camera.Target = _rt;
         camera.Render();
