@@ -109,6 +109,7 @@ public class PoolGroup(string groupName)
 
     public Transform? Spawn(Transform template, Transform? parent) => Spawn(template, Vector3.Zero, Quaternion.Identity, parent);
 
+    /// <inheritdoc cref="Spawn(Transform, Vector3, Quaternion, Transform?)"/>
     public Transform? Spawn(Transform template, Vector3 pos, Quaternion rot) => Spawn(template, pos, rot, null);
 
     /// <summary>
