@@ -87,14 +87,16 @@ public sealed class NetImageTests
         Assert.Equal(4, online.Services.Files.Traffic.Calls.Count);
         Assert.Empty(got);
 
-        // What the game shows instead stays until the image arrives.
+        // What the game shows instead stays until the image arrives, also when its list is refreshed or opened again.
         image.Texture = new(4, 2);
+        image.SetUrl(url);
         online.Step();
         Assert.NotNull(image.Texture);
 
         Serve(online, "red");
         image.SceneObject.Active = false;
         image.SceneObject.Active = true;
+        Assert.NotNull(image.Texture);
         Assert.Equal(NetImageDownloader.MAX_TRY_COUNTER, entry.tryCounter);
         images.LoadTexture(url, got.Add);
         Assert.Equal([null, null], got);

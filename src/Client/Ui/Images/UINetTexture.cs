@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Ui;
+using QUON.Common;
 
 /// <summary>A UI image that loads its texture from a URL and releases it when destroyed.</summary>
 public class UINetTexture : TextureImage
@@ -37,6 +38,9 @@ public class UINetTexture : TextureImage
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        // A missing image is tried again whenever its list is opened, but not at each refresh. What the game shows instead stays.
+        if (isMissing && NetImageDownloaderManager.instance.GetLoaderMap().TryGetValue(curServerTextureUrl!, out NetImageDownloader? missing))
+            missing.tryCounter = NetImageDownloader.MAX_TRY_COUNTER;
         Load();
     }
 
@@ -64,8 +68,7 @@ public class UINetTexture : TextureImage
 
     private void Load()
     {
-        // A missing image is tried again whenever its list is opened.
-        if (!WasCreated || (curServerTextureUrl == textureUrl && !isMissing))
+        if (!WasCreated || curServerTextureUrl == textureUrl)
             return;
         bool hadUrl = !string.IsNullOrEmpty(curServerTextureUrl);
         Unload();
