@@ -25,7 +25,8 @@ internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
             if (lists.Lights[i].OrNull() is not { } light)
                 continue;
             bool isDirectional = light.Kind == LightKind.Directional;
-            if (!isDirectional && !culling.Intersects(new(light.Transform.Position, new(light.Range))))
+            // Shaders take a range of 0 for a directional light.
+            if (!isDirectional && (light.Range <= 0 || !culling.Intersects(new(light.Transform.Position, new(light.Range)))))
                 continue;
             float distance = isDirectional ? -1 : Vector3.Distance(light.Transform.Position, view.Position);
             int index = near.Count;

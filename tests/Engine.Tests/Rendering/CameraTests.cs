@@ -275,15 +275,21 @@ public sealed class CameraTests
         AddCamera();
         var quad = new SceneObject("quad").Add<DrawnMesh>();
         (quad.Mesh, quad.SharedMaterial) = (BuiltIn.Load<Mesh>("Quad"), new Material(Shader.Find("Stage/Lit")!));
+        var lamps = new Light[9];
         for (int i = 0; i < 9; i++)
         {
-            var lamp = new SceneObject("lamp").Add<Light>();
-            (lamp.Kind, lamp.Range) = (LightKind.Point, 5);
-            lamp.Transform.Position = new(0, 0, i == 0 ? -1 : -16);
+            lamps[i] = new SceneObject("lamp").Add<Light>();
+            (lamps[i].Kind, lamps[i].Range) = (LightKind.Point, 5);
+            lamps[i].Transform.Position = new(0, 0, i == 0 ? -1 : -16);
         }
 
         host.Step();
         Assert.Equal([white], Colors(host.Picture(), 0));
+
+        // A fire that has died down.
+        lamps[0].Range = 0;
+        host.Step();
+        Assert.Equal([new(89, 89, 89)], Colors(host.Picture(), 0));
     }
 
     [Fact]
