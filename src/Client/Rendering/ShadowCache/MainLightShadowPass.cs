@@ -16,11 +16,12 @@ public abstract class MainLightShadowPass : RenderPass
 
     private protected QuonCustomShadowRenderFeature.Settings Settings { get; }
 
-    /// <summary>The registered cache camera, with its map created. Looked up each time: a disabled one must not be drawn with.</summary>
+    /// <summary>The registered cache camera, with a map of these settings' size. Looked up each time: a disabled one must not be drawn with.</summary>
     private protected ShadowCacheCamera? PrepareCache()
     {
         ShadowCacheCamera? cache = QuonCustomShadowRenderFeature.TryGetShadowCacheCameraClass();
-        if (cache != null && cache.cachedShadowMap == null)
+        Int2 size = TargetTexture.Limit(Settings.shadowmapResolutionX, Settings.shadowmapResolutionY);
+        if (cache != null && (cache.cachedShadowMap == null || cache.cachedShadowMap.Width != size.X || cache.cachedShadowMap.Height != size.Y))
             cache.InitCachedShadowMap(Settings.shadowmapResolutionX, Settings.shadowmapResolutionY, Settings.depthBit, PixelFormat.ShadowDepth);
         return cache;
     }

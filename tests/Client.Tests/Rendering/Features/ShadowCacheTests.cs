@@ -72,6 +72,12 @@ public sealed class ShadowCacheTests
         cache.SetCameraDirtyTypeToUserDefined();
         scene.Draw();
         scene.AssertGround(Lit, 2, 2);
+
+        // The player chooses coarser shadows.
+        house.SceneObject.Active = true;
+        scene.Load<QuonCustomShadowRenderFeature>(Fields.Replace("256", "128"));
+        scene.Draw();
+        scene.AssertGround(Shadowed, 2, 2);
     }
 
     [Theory]
