@@ -67,7 +67,7 @@ public sealed class QuonCustomShadowRenderFeature : RenderFeature
 
     protected override void Collect(PassList passes, FrameData frame)
     {
-        if (shadowCacheCamera == null || loaded.Newest is not { } newest)
+        if (shadowCacheCamera == null || loaded.Newest is not { } newest || frame.Camera.MaxShadowDistance <= 0)
             return;
         foreach (string name in passSettings.CamNeedShadow)
         {

@@ -36,6 +36,9 @@ public sealed class ShadowCacheTests
         feature.Enabled = false;
         Assert.Equal(plain, scene.Draw());
         feature.Enabled = true;
+        scene.Camera.MaxShadowDistance = 0;
+        Assert.Equal(plain, scene.Draw());
+        scene.Camera.MaxShadowDistance = 150;
         TargetTexture map = cache.cachedShadowMap!;
         cache.Enabled = false;
         Assert.Equal(plain, scene.Draw());
