@@ -14,7 +14,7 @@ public sealed class Light : Component
     public float Range { get; set; } = 10;
     /// <summary>The darkness of the shadows, from 0 to 1.</summary>
     public float ShadowStrength { get; set; } = 1;
-    /// <summary>Whether the light casts shadows, and of which kind.</summary>
+    /// <summary>Whether the shadows have soft edges. A <see cref="ShadowStrength"/> of 0 switches them off, not <see cref="ShadowKind.None"/>.</summary>
     public ShadowKind Shadows { get; set; }
 
     /// <summary>Clears the list and fills it with all active directional lights, in creation order.</summary>
