@@ -274,6 +274,19 @@ public sealed class WidgetTests
         host.Step();
         Assert.Empty(host.Entries);
 
+        collider.AlphaSceneObject(house, alpha: true);
+        collider.Enabled = false;
+        collider.Enabled = true;
+        Assert.Equal("Scene/GradualTransparent Scene/GradualTransparent", Shaders(house));
+        // Another camera takes over.
+        var next = new SceneObject("next").Add<CameraCollider>();
+        next.m_ReplaceShader = collider.m_ReplaceShader;
+        next.AlphaSceneObject(house, alpha: true);
+        camera.SceneObject.Active = false;
+        next.AlphaSceneObject(house, alpha: false);
+        Assert.Equal("Stage/Lit Stage/Effect", Shaders(house));
+        camera.SceneObject.Active = true;
+
         collider.TargetPosition = new(0, 10, 8);
         Assert.Equal(2, collider.GetDistance());
         collider.Enabled = false;

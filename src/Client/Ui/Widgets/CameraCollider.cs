@@ -88,7 +88,15 @@ public class CameraCollider : StageBehaviour, ITriggerListener
         lastPosition = position;
     }
 
-    protected override void OnDisabled() => TargetPosition = nowhere;
+    protected override void OnDisabled()
+    {
+        TargetPosition = nowhere;
+        // The trigger of an object that is switched off doesn't tell what it leaves.
+        if (SceneObject.ActiveInTree)
+            return;
+        foreach (var (_, fading) in known)
+            fading.Restore();
+    }
 
     /// <summary>An object that has blocked the view, with the original shaders of its faded materials.</summary>
     private sealed class FadingObject(Renderer[] renderers)
@@ -105,8 +113,8 @@ public class CameraCollider : StageBehaviour, ITriggerListener
                     continue;
                 foreach (Material material in renderer.OwnMaterials)
                 {
-                    // Skip a material that is already faded, so that its original shader isn't overwritten.
-                    if (material == null || !usual.TryAdd(material, material.Shader))
+                    // Skip a material that is already faded, also by another camera, so that its original shader isn't overwritten.
+                    if (material == null || material.Shader == collider.m_ReplaceShader || !usual.TryAdd(material, material.Shader))
                         continue;
                     material.Shader = collider.m_ReplaceShader;
                     material.Set(minTransparent, collider.m_MiniAlpha);
