@@ -104,6 +104,8 @@ internal sealed class GlDevice
     /// <summary>Binds the framebuffer with these attachments, creating it on first use. The viewport is not changed.</summary>
     public void Bind(GlTexture? color, GlTexture? depth)
     {
+        // In a shadow map, what lies before the near plane is drawn on it.
+        SetEnabled(EnableCap.DepthClamp, color == null);
         var key = (color?.Handle ?? 0, depth?.Handle ?? 0);
         if (framebuffers.TryGetValue(key, out uint cached))
         {

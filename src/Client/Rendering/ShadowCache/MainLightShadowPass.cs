@@ -32,7 +32,7 @@ public abstract class MainLightShadowPass : RenderPass
         // A shadow camera that is not orthographic has not been fitted yet: that needs a view camera and a light.
         if (!shadowCamera.Orthographic || !shadowCamera.TryGetCulling(out Culling culling))
             return false;
-        // Accept everything towards the light: the caster pass clamps what lies before the near plane.
+        // Accept everything towards the light: what lies before the near plane is drawn on it.
         culling.SetPlane(4, new Plane(0, 0, 0, 1));
         if (frame.MainLight >= 0)
         {

@@ -10,6 +10,4 @@ void Cast(vec3 towardsLight, vec4 bias)
     // A double-sided surface may be lit from behind.
     vec3 litSide = facing < 0 ? -outwards : outwards;
     gl_Position = ToPicture(world + towardsLight * bias.x + litSide * ((1 - min(abs(facing), 1)) * bias.y));
-    // Clamp to the light's near plane, so that casters in front of it still cast shadows.
-    gl_Position.z = max(gl_Position.z, -gl_Position.w);
 }

@@ -120,11 +120,14 @@ public sealed class ShadowCacheTests
         using var scene = new FeatureScene();
         scene.Sun.Transform.Forward = new(1, -0.36f, 0);
         Add("Cube", new(-16, height / 2, 0), new(1, height, 1)).RenderingLayers = renderingLayer;
+        // A bridge in one piece.
+        Add("Cube", new(-190, 3, 2), new(420, 0.5f, 1)).RenderingLayers = renderingLayer;
         scene.Load<QuonCustomShadowRenderFeature>(Fields);
         scene.AddShadowCache().terrainHeight = height + 2;
         scene.Host.Step();
         scene.Draw();
         scene.AssertGround(Shadowed, 0, 0);
+        scene.AssertGround(Shadowed, 0, 2);
     }
 
     [Fact]
