@@ -23,7 +23,7 @@ public sealed class TerrainMaterialLOD : StageBehaviour
     private (int Low, int High) levels = (-1, -1);
     private float blend = -1;
     private bool? isNearGround;
-    private Material? cachedMaterial;
+    private Material? lastMaterial;
 
     /// <summary>Writes the values that have changed to the material. Runs every frame; force it after editing the settings.</summary>
     public void UpdateMaterial(bool forceUpdate)
@@ -34,20 +34,24 @@ public sealed class TerrainMaterialLOD : StageBehaviour
             return;
         }
 
+        // A new material, such as snow, has none of the values yet.
+        Material material = FetchMaterial()!;
+        forceUpdate |= material != lastMaterial;
+        lastMaterial = material;
         float height = m_Camera!.Transform.Position.Y;
         (int low, int high) = LevelsAt(height);
         if (forceUpdate || levels != (low, high))
         {
             levels = (low, high);
             LodSetting from = m_LodSettings[low], to = m_LodSettings[high];
-            cachedMaterial!.Set(tilingId, new Vector4(from.tilingA, from.tilingB, to.tilingA, to.tilingB));
+            material.Set(tilingId, new Vector4(from.tilingA, from.tilingB, to.tilingA, to.tilingB));
         }
 
         float newBlend = m_LodSettings[high].BlendAt(height);
         if (forceUpdate || blend != newBlend)
         {
             blend = newBlend;
-            cachedMaterial!.Set(lerpValueId, blend);
+            material.Set(lerpValueId, blend);
         }
 
         bool isNear = low == 0 && high < 2;
@@ -76,7 +80,6 @@ public sealed class TerrainMaterialLOD : StageBehaviour
     {
         if (App.IsPlaying && m_Camera == null)
             m_Camera = Camera.Main;
-        cachedMaterial = null;
     }
 
     protected override void OnFrame() => UpdateMaterial(forceUpdate: false);
@@ -92,12 +95,8 @@ public sealed class TerrainMaterialLOD : StageBehaviour
         return FetchMaterial() is null ? "TerrainMaterialLOD中: m_Renderer.material为空" : null;
     }
 
-    private Material? FetchMaterial()
-    {
-        if (cachedMaterial == null && m_Renderer != null)
-            cachedMaterial = App.IsPlaying ? m_Renderer.OwnMaterial : m_Renderer.SharedMaterial;
-        return cachedMaterial.OrNull();
-    }
+    private Material? FetchMaterial() =>
+        m_Renderer == null ? null : (App.IsPlaying ? m_Renderer.OwnMaterial : m_Renderer.SharedMaterial).OrNull();
 
     /// <summary>Two neighbouring levels inside the higher one's transition band, otherwise the same level twice.</summary>
     private (int Low, int High) LevelsAt(float height)

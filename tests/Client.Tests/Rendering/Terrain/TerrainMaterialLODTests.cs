@@ -47,6 +47,9 @@ public sealed class TerrainMaterialLODTests
         Assert.Equal((10, true), (own.GetVector("_Tiling").X, terrain.IsTextureEnabled()));
         terrain.UpdateMaterial(forceUpdate: true);
         Assert.Equal((99, false), (own.GetVector("_Tiling").X, terrain.IsTextureEnabled()));
+        terrain.m_Renderer.SharedMaterial = new(Shader.Find("Stage/Terrain")!);
+        host.Step();
+        Assert.Equal(99, terrain.m_Renderer.OwnMaterial!.GetVector("_Tiling").X);
     }
 
     [Fact]
