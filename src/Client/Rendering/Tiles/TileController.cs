@@ -105,6 +105,7 @@ public sealed class TileController : StageBehaviour
         if (group is null)
             return;
 
+        group.mCamera = mMainCamera;
         IntRect rect = CalcViewGrids(mMainCamera, group.mTileSize);
         // Another level, or one that was just built, can have an equal rectangle without having received it.
         // With frustum culling, a move within the rectangle brings other ornaments into view.
@@ -177,7 +178,6 @@ public sealed class TileController : StageBehaviour
         group.Enabled = false;
         group.mTileSize = level.mTileSize;
         group.mFrustumCulling = level.mFrustumCulling;
-        group.mCamera = mMainCamera;
         foreach (EngineObject? resource in resources.ListRes)
         {
             if (resource is Mesh mesh)

@@ -1,4 +1,5 @@
 using Engine.Application;
+using Engine.Rendering;
 using Engine.Scene;
 using SceneOrnament.TileRenderer;
 using static Client.Tests.Rendering.Ornaments.OrnamentMap;
@@ -159,6 +160,9 @@ public sealed class TileControllerTests
         Assert.Equal([19, 21], map.Settle());
         map.MoveTo(0, FarHeight, 0);
         Assert.Equal([101], map.Settle());
+        // Another camera takes over.
+        map.Controller.mMainCamera = EngineObject.Clone(map.Camera.SceneObject, new(0.5f, 20, 0), map.Camera.Transform.Rotation).Get<Camera>();
+        Assert.Equal([19], map.Settle());
     }
 
     [Fact]
