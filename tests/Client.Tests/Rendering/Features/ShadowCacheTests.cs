@@ -202,6 +202,20 @@ public sealed class ShadowCacheTests
     }
 
     [Fact]
+    public void A_slope_without_normals_is_not_in_its_own_shadow()
+    {
+        using var scene = new FeatureScene();
+        DrawnMesh slope = Add("Quad", new(0, 2, 0), new(6));
+        slope.Transform.Forward = new(-0.5f, -1, 0);
+        slope.Mesh = new() { Positions = slope.Mesh!.Positions, Triangles = slope.Mesh.Triangles };
+        scene.Load<QuonCustomShadowRenderFeature>(Fields);
+        scene.AddShadowCache();
+        scene.Draw();
+        float lit = scene.At(0, 2, 0).R;
+        Assert.All(Enumerable.Range(-20, 40), x => Assert.Equal(lit, scene.At(0, 2, 0, pixelsRight: x).R, tolerance: 0.01f));
+    }
+
+    [Fact]
     public void Shadows_stay_while_the_camera_tilts_through_the_horizon()
     {
         using var scene = new FeatureScene();
