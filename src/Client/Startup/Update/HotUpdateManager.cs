@@ -64,7 +64,10 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         LoadingController.SetTipsLabelWithParams(SystemLangType.UPDATE_VERSION);
     }
 
-    /// <summary>Checks for new versions while the game runs, and shows the restart dialog if there are any. An update that runs meanwhile installs them.</summary>
+    /// <summary>
+    /// Checks for new versions while the game runs. If there are any, or if the service can't be reached, a dialog asks the player to restart.
+    /// An update that runs meanwhile installs them.
+    /// </summary>
     public void ReCheckVersion()
     {
         Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, ReCheckVersion");
