@@ -64,8 +64,13 @@ public static class TimeHelper
         return CErrCode.ERR_CommonSuccess;
     }
 
+    /// <summary>
+    /// Converts Unix seconds to local time, but with the UTC offset of 1970, which ignores daylight saving time. For times that players read, use
+    /// <see cref="DateTimeOffset.FromUnixTimeSeconds"/> and its <see cref="DateTimeOffset.LocalDateTime"/>.
+    /// </summary>
     public static DateTime ConvertTimeStampToTime(double timeStamp) => LocalEpoch.AddSeconds(timeStamp);
 
+    /// <summary>The inverse of <see cref="ConvertTimeStampToTime"/>. It takes any time for local, also one in UTC.</summary>
     public static double ConvertTimeToTimestamp(DateTime time) => (time - LocalEpoch).TotalSeconds;
 
     private static DateTime OrNow(DateTime date) => date == DateTime.MinValue ? Time.UtcNow.ToLocalTime() : date;
