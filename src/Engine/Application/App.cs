@@ -25,7 +25,7 @@ public static class App
     public static bool IsPlaying { get => State.IsPlaying; set => State.IsPlaying = value; }
     /// <summary>Whether frames keep running while the window is unfocused.</summary>
     public static bool RunInBackground { get => State.RunInBackground; set => State.RunInBackground = value; }
-    /// <summary>Whether the screen saver is suppressed.</summary>
+    /// <summary>Whether the screen saver is suppressed while the window can be seen.</summary>
     public static bool KeepAwake { get => State.KeepAwake; set => State.KeepAwake = value; }
     /// <summary>How much time per frame asset loading may use.</summary>
     public static LoadPriority LoadPriority { get => State.LoadPriority; set => State.LoadPriority = value; }

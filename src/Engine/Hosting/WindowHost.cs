@@ -140,7 +140,8 @@ public sealed class WindowHost
         double before = 0, nextDraw = 0;
         // Caps the frame rate without vsync; slightly shorter than a refresh, so that it never interferes with vsync.
         double shortest = 0.95 / window.RefreshRate;
-        bool keepsAwake = false;
+        // SDL keeps the screen on from the start.
+        bool keepsAwake = true;
         Rect? typingArea = null;
         for (int frame = 1; ; frame++)
         {
@@ -149,6 +150,13 @@ public sealed class WindowHost
             if (events.IsClosed || isClosing)
                 return;
             speaker.Update();
+            bool isHidden = Shot == null && window.IsHidden;
+            if (keepsAwake != (world.AppState.KeepAwake && !isHidden))
+            {
+                keepsAwake = !keepsAwake;
+                GraphicsWindow.KeepAwake(keepsAwake);
+            }
+
             if (isPaused && !events.HasFocus)
             {
                 if (events.IsExposed)
@@ -160,8 +168,7 @@ public sealed class WindowHost
             }
 
             double now = watch.Elapsed.TotalSeconds;
-            bool isHidden = Shot == null && window.IsHidden, hurries = ShotAfterFrames == 0 && HurriesWhile?.Invoke() == true;
-            bool isExtra = hurries && now < nextDraw;
+            bool hurries = ShotAfterFrames == 0 && HurriesWhile?.Invoke() == true, isExtra = hurries && now < nextDraw;
             world.Graphics.IsScreenHidden = isHidden || isExtra;
             world.Step(now - before);
             before = now;
@@ -169,12 +176,6 @@ public sealed class WindowHost
                 nextDraw = watch.Elapsed.TotalSeconds + shortest;
             if (world.AppState.QuitAsked || frame == ShotAfterFrames || (!isExtra && EndsWhen?.Invoke() == true))
                 return;
-            if (keepsAwake != world.AppState.KeepAwake)
-            {
-                keepsAwake = world.AppState.KeepAwake;
-                GraphicsWindow.KeepAwake(keepsAwake);
-            }
-
             if (typingArea != world.Input.TypingArea)
             {
                 typingArea = world.Input.TypingArea;

@@ -187,11 +187,11 @@ public sealed class WindowTests : IDisposable
             if (drawCalls > 0 && !wasDrawn)
                 display.Do("search", "--sync", "--name", "Test", "windowunmap", "--sync");
             wasDrawn |= drawCalls > 0;
-            return hasStopped = wasDrawn && drawCalls == 0;
+            return hasStopped = wasDrawn && drawCalls == 0 && SDL3.SDL_ScreenSaverEnabled();
         };
         host.Run(() =>
         {
-            App.RunInBackground = true;
+            App.RunInBackground = App.KeepAwake = true;
             FillScene();
         });
         Assert.True(hasStopped);
