@@ -93,6 +93,13 @@ public sealed class TimerTests
             host.Step(0.5f);
             Assert.Equal((i, false), (fired, retry.IsRunning));
         }
+
+        const int aboutADay = 100_000;
+        retry.ResetTime(aboutADay);
+        retry.Start();
+        host.Step(frames: 600);
+        host.Step(aboutADay - 9.9f);
+        Assert.Equal(5, fired);
     }
 
     /// <summary>The first run comes after one second, the others after the next interval; 0 keeps the first one.</summary>

@@ -7,7 +7,8 @@ public sealed class Timer : IDisposable, IManagedUpdate
 
     private Action? callback;
     private float duration;
-    private float remainingTime;
+    // With a float, a timer of a day would be hours off.
+    private double remainingTime;
     private int loop;
     private bool unscaled;
     // Whether the callback that runs has started the timer again.
