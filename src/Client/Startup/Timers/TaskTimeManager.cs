@@ -3,7 +3,7 @@ using Engine.Scene;
 
 /// <summary>
 /// Runs actions on the main thread after a delay or at intervals, in seconds or frames. Each method returns a task ID for <see cref="Remove"/>.
-/// A repeat count of 0 repeats forever.
+/// A repeat count of 0 repeats forever. The intervals fall behind the clock; those of a <see cref="Timer"/> don't.
 /// </summary>
 public static class TaskTimeManager
 {
