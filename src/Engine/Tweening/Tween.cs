@@ -17,8 +17,8 @@ public sealed class Tween
     private Vector3 shownScale;
     private Vector3? punchedFrom;
     private Action? done;
-    // The position, and the one whose value was set last: Restart rewinds without setting a value.
-    private float position, shown;
+    // The position, and the one whose value was set last: Restart rewinds without setting a value. With floats, a tween of a day would be hours off.
+    private double position, shown;
     private bool isBackward, isDead;
     // Counts the starts, to notice when a callback has started the next run.
     private int runs;
@@ -158,7 +158,7 @@ public sealed class Tween
         if (isBackward ? position > 0 : position < seconds)
         {
             shown = position;
-            apply(Ease(position / seconds));
+            apply(Ease((float)(position / seconds)));
             shownScale = target?.LocalScale ?? default;
             return;
         }

@@ -28,6 +28,12 @@ public sealed class TweenTests
         tween.Restart();
         host.Step();
         Assert.Equal(4, seen.Count);
+
+        const int aboutADay = 100_000;
+        Tween.Value(0f, 1, aboutADay, seen.Add).OnEnd(() => ends++);
+        host.Step(aboutADay - 10);
+        host.Step(frames: 610);
+        Assert.Equal(2, ends);
     }
 
     [Fact]
