@@ -63,6 +63,9 @@ public sealed class TextEffectTests
         fast.typeSpeed = 0.01f;
         host.Step(0.0101f, 3);
         Assert.Equal(("at once", "at "), (fresh.Text, fast.Text));
+        // A long frame makes up for its length.
+        host.Step(0.03f);
+        Assert.Equal("at onc", fast.Text);
 
         label.onComplete = () => Assert.Fail("ShowAll must not invoke onComplete.");
         label.Text = "one<speed=2> two";

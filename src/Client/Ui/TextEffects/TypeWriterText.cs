@@ -83,6 +83,7 @@ public partial class TypeWriterText : Label
         var written = new StringBuilder();
         var open = new List<string>();
         float speed = typeSpeed;
+        double due = Time.Now;
         for (int i = 0; i < typeString.Length;)
         {
             if (typeString[i] == '<')
@@ -111,7 +112,10 @@ public partial class TypeWriterText : Label
             written.Append(typeString, i, length);
             i += length;
             Show(written, open);
-            yield return Wait.Seconds(speed);
+            // What a long frame has made due appears at once. A speed of 0 waits for a frame, too, because onComplete may be set after the text.
+            due += speed;
+            if (due >= Time.Now)
+                yield return Wait.Seconds((float)(due - Time.Now));
         }
 
         isTyping = false;
