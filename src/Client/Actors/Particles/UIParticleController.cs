@@ -4,7 +4,10 @@ using Engine.Scene;
 using Engine.Ui;
 using QUON.Common;
 
-/// <summary>Plays a pooled particle effect in a panel, sorted above the panel's canvas and optionally clipped by a mask.</summary>
+/// <summary>
+/// Plays a pooled particle effect in a panel, sorted above the panel's canvas and optionally clipped by a mask.
+/// Without a camera for that canvas, the effect can't be seen.
+/// </summary>
 public class UIParticleController : StageBehaviour
 {
     private const int UnknownOrder = -1;
@@ -14,6 +17,7 @@ public class UIParticleController : StageBehaviour
 
     public string m_EffectName = "";
     public EPlayMode m_PlayMode = EPlayMode.Play;
+    /// <summary>Canvas units per unit of the effect. At 1, an effect that was made for the world is too small to see.</summary>
     public float mScale = 1;
     public bool m_IsLoop = true;
     /// <summary>Whether <see cref="m_EffectName"/> is cleared when the effect ends.</summary>
