@@ -55,7 +55,9 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             Vector4 view = ViewArea, content = ContentArea;
             Vector2 hidden = Vector2.Max(default, new(content.Z - content.X - view.Z + view.X, content.W - content.Y - view.W + view.Y));
             speed = wheelLeft = default;
-            MoveContent(new Vector2(view.X - content.X, view.Y - content.Y) - hidden * value);
+            // At a scale of 0 the content would only be moved away and back again, which would count as scrolling.
+            if (HasSize)
+                MoveContent(new Vector2(view.X - content.X, view.Y - content.Y) - hidden * value);
             awaited = IsMeasurable ? null : (value, Content.AnchoredPosition);
         }
     }
@@ -127,9 +129,15 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
     {
         if (Content == null || !IsMeasurable)
             return;
+        bool hasMoved = false;
         // The game may have moved the content itself since.
         if (awaited is var (position, start) && start == Content.AnchoredPosition)
+        {
             Position = position;
+            // Report even the first move: the rows in sight may be filled for the place before it.
+            hasMoved = Vector2.Distance(start, Content.AnchoredPosition) > Rounding;
+        }
+
         awaited = null;
         float seconds = Time.UnscaledDelta;
         if (fingers > 0)
@@ -138,14 +146,16 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             Coast(seconds);
 
         Vector3 place = Content.Transform.LocalPosition;
-        bool hasChanged = hasSeen && place != seen;
+        hasMoved |= hasSeen && place != seen;
         (seen, hasSeen) = (place, true);
-        if (hasChanged)
+        if (hasMoved)
             Changed.Invoke(Position);
     }
 
     /// <summary>Hidden rows aren't laid out, and a window that is just opening may have a scale of 0.</summary>
-    private bool IsMeasurable => SceneObject.ActiveInTree && ViewRectangle.InCanvas.InverseInPlane != default;
+    private bool IsMeasurable => SceneObject.ActiveInTree && HasSize;
+
+    private bool HasSize => ViewRectangle.InCanvas.InverseInPlane != default;
 
     private UiRectangle ViewRectangle => View.OrNull() ?? UiRectangle.Of(SceneObject);
 

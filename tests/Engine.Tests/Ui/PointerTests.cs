@@ -386,6 +386,32 @@ public sealed class PointerTests
         scroll.SceneObject.Active = true;
         ui.Host.Step();
         Assert.Equal(60, list.AnchoredPosition.Y);
+
+        // A list that only fills the rows in sight must hear of it, also when its window opens for the first time.
+        (scroll, list) = AddScroll(ui);
+        float filled = 0;
+        scroll.Changed.Add(_ => filled = list.AnchoredPosition.Y);
+        scroll.Transform.LocalScale = Vector3.Zero;
+        scroll.Position = Vector2.Zero;
+        ui.Host.Step();
+        scroll.Transform.LocalScale = Vector3.One;
+        ui.Host.Step();
+        Assert.Equal((200, 200), (list.AnchoredPosition.Y, filled));
+        // Or when it was scrolled back while its window was closed.
+        scroll.SceneObject.Active = false;
+        scroll.Position = Vector2.UnitY;
+        scroll.SceneObject.Active = true;
+        ui.Host.Step();
+        Assert.Equal((0, 0), (list.AnchoredPosition.Y, filled));
+        // But not when it opens where it was: a hint that vanishes with the first scrolling would never be seen.
+        scroll.SceneObject.Get<UiRectangle>()!.Pivot = new(0.5f);
+        ui.Host.Step();
+        filled = -1;
+        scroll.Transform.LocalScale = Vector3.Zero;
+        scroll.Position = Vector2.UnitY;
+        scroll.Transform.LocalScale = Vector3.One;
+        ui.Host.Step();
+        Assert.Equal((0, -1), (list.AnchoredPosition.Y, filled));
     }
 
     private static (ScrollView Scroll, UiRectangle Content) AddScroll(UiScene ui, float length = 300, Component? parent = null)
