@@ -1,4 +1,6 @@
 using Engine.Audio;
+using Engine.Particles;
+using Engine.Rendering;
 using static Abilities.Tests.Fixture;
 
 namespace Abilities.Tests;
@@ -133,9 +135,12 @@ public sealed class CueTests
         // An explosion is heard for longer than it is seen, and not always from its first emitter.
         clip.fxTemplate.Add<AudioEmitter>();
         clip.fxTemplate.Add<AudioEmitter>().Clip = SoundClip.Create("boom", 44100, 1, 44100, streamed: false);
+        ParticleEmitter sparks = clip.fxTemplate.Add<ParticleEmitter>();
+        (sparks.Loops, sparks.Duration, sparks.Lifetime) = (false, 0.1f, 0.1f);
+        clip.fxTemplate.Add<Light>();
         fx.OnAdd();
         host.Step(0.1f, 5);
-        Assert.NotNull(SceneObject.Find("fx(Clone)"));
+        Assert.False(SceneObject.Find("fx(Clone)")!.Get<Light>()!.Enabled);
         host.Step(0.1f, 10);
         Assert.Null(SceneObject.Find("fx(Clone)"));
     }

@@ -1,6 +1,7 @@
 using System.Collections;
 using Engine.Audio;
 using Engine.Particles;
+using Engine.Rendering;
 
 namespace GAS.Runtime;
 
@@ -43,7 +44,18 @@ public class CueFXAutoDestroy : StageBehaviour
     {
         // An effect of several emitters often has none on its root.
         SceneObject.GetAllBelow(emitters);
-        return emitters.Exists(static emitter => emitter.IsLiving(below: false))
-            || Array.Exists(SceneObject.GetAllBelow<AudioEmitter>(), static emitter => emitter.IsPlaying && !emitter.Loop);
+        if (emitters.Exists(static emitter => emitter.IsLiving(below: false)))
+            return true;
+        // Lights and meshes go out with the particles; only the sound goes on.
+        if (emitters.Count > 0)
+        {
+            foreach (Component part in SceneObject.GetAllBelow<Component>())
+            {
+                if (part is Light or Renderer)
+                    part.Enabled = false;
+            }
+        }
+
+        return Array.Exists(SceneObject.GetAllBelow<AudioEmitter>(), static emitter => emitter.IsPlaying && !emitter.Loop);
     }
 }
