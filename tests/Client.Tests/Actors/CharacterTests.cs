@@ -68,6 +68,7 @@ public sealed class CharacterTests
         {
             interrupt();
             hero.ChangeUseFake(use_fake: false);
+            Assert.False(hero.isPlaying(NameHash.Of("die")));
             hero.PlayAnim("die");
             CharacterAnimator animator = hero.GetAnimator()!;
             Assert.Equal(NameHash.Of("die"), animator.GetAnimator()?.State ?? NameHash.Of(animator.GetGPUInstancing()!.CurrentClip!.name));

@@ -92,7 +92,7 @@ public class CharacterAnimator
     /// <summary>Whether the animation of that name hash is the current one and has run fewer than <paramref name="loopTimes"/> rounds.</summary>
     public bool IsPlaying(int aniNameID, int loopTimes)
     {
-        if (!IsAnimatorReady() || aniNameID != currentId)
+        if (!IsAnimatorReady() || aniNameID != currentId || HasLeftState(aniNameID))
             return false;
         return bakedPlayer != null ? bakedPlayer.IsPlaying(loopTimes) : animator!.InTransition || animator.NormalizedTime < loopTimes;
     }
