@@ -4,6 +4,7 @@ using Engine.Rendering;
 using Engine.Scene;
 using Engine.Ui;
 using QUON.Common;
+using SceneOrnament.TileRenderer;
 
 /// <summary>Shows a snapshot of what a camera sees, for example behind a dialog.</summary>
 public class ScreenShotter : StageBehaviour
@@ -44,6 +45,9 @@ public class ScreenShotter : StageBehaviour
 
         // The camera may also draw the image's own canvas.
         tex.Texture = AtlasPainter.Transparent;
+        // Ornaments are queued late in each frame, but dialogs mostly open earlier.
+        if (TileController.Instance.OrNull() is { SceneObject.ActiveInTree: true } ornaments)
+            ornaments.ForceUpdateOnce();
         TargetTexture? usual = camera.Target;
         camera.Target = _rt;
         camera.Render();

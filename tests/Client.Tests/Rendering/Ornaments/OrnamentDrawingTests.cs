@@ -1,6 +1,7 @@
 using Engine.Graphics;
 using Engine.Rendering;
 using Engine.Scene;
+using Engine.Ui;
 using SceneOrnament;
 using static Client.Tests.Rendering.Ornaments.OrnamentMap;
 
@@ -19,6 +20,10 @@ public sealed class OrnamentDrawingTests
         map.Settle();
         Assert.Equal(("red", "green", "none"), (Seen(map, -12, 0), Seen(map, 12, 0), Seen(map, 0, 12)));
         Assert.Equal(2, map.Host.DrawCalls);
+        ScreenShotter.SetActualCamera(map.Camera, set: true);
+        var snapshot = new SceneObject("snapshot").Add<TextureImage>();
+        snapshot.SceneObject.Add<ScreenShotter>().CaptureScreen();
+        Assert.True(snapshot.Texture!.Sample(0.2f, 0.5f).R > 0.2f);
 
         map.Camera.Shows = LayerSet.Of("Entity");
         map.Controller.AddOccluders([new(new(12, 0, 0), new(1))]);
