@@ -81,11 +81,21 @@ public sealed class PlaybackTests : AudioTest
     [Theory]
     [InlineData(0.5f)]
     [InlineData(2)]
-    public void A_fade_in_takes_its_time_at_any_pitch(float pitch)
+    public void A_fade_in_takes_its_time_at_any_pitch_and_is_not_repeated_by_a_new_position(float pitch)
     {
-        Add("pad", Tone(400, 4, fadeIn: 0.8f)).Pitch = pitch;
-        Play("pad");
+        AudioEntity pad = Add("pad", Tone(400, 4, fadeIn: 0.8f));
+        (pad.Pitch, pad.Loop) = (pitch, true);
+        IAudioPlayer play = Play("pad");
+        Run(0.1f);
+        play.AudioSource!.time = 1;
         Near(0.125f, Run(1).Between(0.39f, 0.43f).Level(400 * pitch));
+        play.AudioSource!.time = 1;
+        Near(1, SettledLevel(400 * pitch));
+        // Nor in the second pass.
+        play.AudioSource!.time = 3.9f;
+        Run(2);
+        play.AudioSource!.time = 1;
+        Near(1, SettledLevel(400 * pitch));
     }
 
     [Theory]

@@ -361,6 +361,8 @@ internal sealed class Playback(AudioPlayer player)
     // The end is first looked for in the frame after the start, so that even an empty clip cannot loop or hand over endlessly within one frame.
     private void WatchEnd()
     {
+        // The source counts anew from each new position, which is no new pass.
+        repetitions = Math.Min(repetitions, Source.Repetitions);
         // A seamless loop whose end continues with its start repeats like a plain one.
         bool handsOver = Pref.CanHandoverToLoop() && !Source.Range.Repeats, isLoopedByGame = Source.Loop && fadeOut <= 0 && !handsOver;
         double seam = Source.ClockBeforeEnd(fadeOut * sampleRate);

@@ -11,9 +11,13 @@ public class AudioSourceProxy(AudioEmitter source) : IAudioSourceProxy, IDisposa
 
     public float pitch { get => source.Pitch; set => Write(value, Defaults.pitch, static (s, v) => s.Pitch = v); }
 
-    public float time { get => source.Time; set => Write(value, Defaults.time, static (s, v) => s.Time = v); }
+    public float time { get => source.Time; set => Write(value, Defaults.time, static (s, v) => WithoutFadeIn(s).Time = v); }
 
-    public int timeSamples { get => source.SamplePosition; set => Write(value, Defaults.timeSamples, static (s, v) => s.SamplePosition = v); }
+    public int timeSamples
+    {
+        get => source.SamplePosition;
+        set => Write(value, Defaults.timeSamples, static (s, v) => WithoutFadeIn(s).SamplePosition = v);
+    }
 
     public MixerGroup? outputAudioMixerGroup { get => source.Output; set => Write(value, Defaults.outputAudioMixerGroup, static (s, v) => s.Output = v); }
 
@@ -113,6 +117,14 @@ public class AudioSourceProxy(AudioEmitter source) : IAudioSourceProxy, IDisposa
     {
         Dispose();
         isDetached = true;
+    }
+
+    // The source begins anew at each new position. A fade-in that is over must not be repeated.
+    private static AudioEmitter WithoutFadeIn(AudioEmitter source)
+    {
+        if (source.SamplePosition - source.Range.CutAtStart > source.Range.FirstFadeIn.Frames)
+            source.Range = source.Range with { FirstFadeIn = default };
+        return source;
     }
 
     private void Write<T>(T value, T defaultValue, Action<AudioEmitter, T> setter)
