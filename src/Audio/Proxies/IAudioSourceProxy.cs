@@ -8,7 +8,10 @@ public interface IAudioSourceProxy
 {
     float volume { get; set; }
     float pitch { get; set; }
+
+    /// <summary>To begin in the middle of a sound, set this in <see cref="NuvoAudio.IAudioPlayer.OnStart"/>: before, it is lost.</summary>
     float time { get; set; }
+
     int timeSamples { get; set; }
     MixerGroup? outputAudioMixerGroup { get; set; }
     bool loop { get; set; }
