@@ -50,6 +50,25 @@ public sealed class CharacterTests
     }
 
     [Fact]
+    public void A_skill_s_animation_plays_out_where_the_game_keeps_its_own_going()
+    {
+        using var game = new GameActors();
+        CharacterInstance hero = game.Spawn(Look());
+        Animator animator = hero.GetAnimator()!.GetAnimator()!;
+        EveryFrame(() =>
+        {
+            if (!hero.isPlaying(NameHash.Of("run")))
+                hero.PlayAnim("run");
+        });
+        game.Host.Step();
+        animator.Play("die");
+        game.Host.Step(0.1f, frames: 11);
+        Assert.Equal(NameHash.Of("die"), animator.State);
+        game.Host.Step(0.1f, frames: 3);
+        Assert.Equal(NameHash.Of("run"), animator.State);
+    }
+
+    [Fact]
     public void The_same_animation_plays_again_after_hiding_and_after_a_change_of_look()
     {
         using var game = new GameActors();
@@ -68,7 +87,6 @@ public sealed class CharacterTests
         {
             interrupt();
             hero.ChangeUseFake(use_fake: false);
-            Assert.False(hero.isPlaying(NameHash.Of("die")));
             hero.PlayAnim("die");
             CharacterAnimator animator = hero.GetAnimator()!;
             Assert.Equal(NameHash.Of("die"), animator.GetAnimator()?.State ?? NameHash.Of(animator.GetGPUInstancing()!.CurrentClip!.name));

@@ -80,6 +80,7 @@ public sealed class Fighter : IDisposable
     /// <summary>Plays what no cue plays: the fall, and what comes between two skills.</summary>
     public void Update(bool hasWon)
     {
+        CharacterAnimator animator = character.GetAnimator()!;
         if (Health <= 0 && !entity.HasTag(Beaten))
         {
             entity.AddFixedTag(Beaten);
@@ -87,7 +88,7 @@ public sealed class Fighter : IDisposable
             entity.AbilityContainer.CancelAllAbilities();
             character.PlayAnim("death", reStart: true);
         }
-        else if (Health > 0 && (!character.GetAnimator()!.IsHasAnimPlaying() || hasWon && character.isPlaying(NameHash.Of("idle"), int.MaxValue)))
+        else if (Health > 0 && (!animator.IsHasAnimPlaying() || hasWon && animator.GetAnimator()!.State == NameHash.Of("idle")))
         {
             character.PlayAnim(hasWon ? "cheer" : "idle", crossFade: true, crossFadeTime: FadeMs, reStart: true);
         }

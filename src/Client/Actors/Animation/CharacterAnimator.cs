@@ -92,8 +92,9 @@ public class CharacterAnimator
     /// <summary>Whether the animation of that name hash is the current one and has run fewer than <paramref name="loopTimes"/> rounds.</summary>
     public bool IsPlaying(int aniNameID, int loopTimes)
     {
-        if (!IsAnimatorReady() || aniNameID != currentId || HasLeftState(aniNameID))
+        if (!IsAnimatorReady() || aniNameID != currentId)
             return false;
+        // While a skill's animation plays, the game's own still counts. Otherwise games that play "run" whenever it isn't playing would cut it off.
         return bakedPlayer != null ? bakedPlayer.IsPlaying(loopTimes) : animator!.InTransition || animator.NormalizedTime < loopTimes;
     }
 
