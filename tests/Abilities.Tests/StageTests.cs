@@ -79,6 +79,18 @@ public sealed class StageTests
         caster.TryActivateAbility("slash");
         host.Step(0.05f);
         Assert.True(animator.InTransition);
+
+        // A fire shows its victim's pain.
+        var pain = DataObject.Create<CueAnimation>();
+        (pain._stateName, pain._includeChildrenAnimator) = ("hurt", true);
+        var burn = new GameplayEffect(new DurationalGameplayEffectData("burn", 0, 1) { CueDurational = [pain] });
+        for (int flame = 0; flame < 5; flame++)
+        {
+            caster.ApplyGameplayEffectToSelf(burn);
+            host.Step(0.1f);
+        }
+
+        Assert.Equal(5, arm.LocalPosition.X, 0.6f);
         Assert.Empty(host.Entries);
     }
 

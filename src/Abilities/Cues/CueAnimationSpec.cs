@@ -16,7 +16,8 @@ public class CueAnimationSpec(CueAnimation cue, GameplayCueParameters parameters
     public override void OnAdd()
     {
         FindAnimator();
-        CueAnimators.Play(_animator, cue.StateName);
+        // A fire applies its effect again and again, so its victim's animation has to go on.
+        CueAnimators.Play(_animator, cue.StateName, fromBeginning: _parameters.sourceAbilitySpec == null ? false : null);
     }
 
     public override void OnRemove() { }
