@@ -332,6 +332,9 @@ public sealed class PoolGroupTests
         group.Despawn(row);
         Assert.Same(row, group.Spawn(template, list.Transform));
         Assert.Equal(1, row.ChildIndex);
+        group.Despawn(row, null);
+        group.Spawn(template, list.Transform);
+        Assert.Equal((Vector3.Zero, Vector3.One), (row.LocalPosition, row.LocalScale));
     }
 
     [Fact]

@@ -168,7 +168,8 @@ public class PoolGroup(string groupName)
 
     public void Despawn(Transform instance, Transform? parent)
     {
-        instance.SetParent(parent, keepWorld: true);
+        // UI keeps its place and scale within its parent, as at the next spawn.
+        instance.SetParent(parent, keepWorld: instance.SceneObject.Get<UiRectangle>() == null);
         Despawn(instance);
     }
 
