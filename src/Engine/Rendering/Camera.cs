@@ -106,7 +106,10 @@ public sealed class Camera : Component
         return Orthographic ? new(Transform.Position + aside, Transform.Forward) : new(Transform.Position, Vector3.Normalize(Transform.Forward + aside));
     }
 
-    /// <summary>Renders immediately, even when the camera is disabled. Not allowed in a render hook.</summary>
+    /// <summary>
+    /// Renders immediately, even when disabled. Not allowed in a render hook.
+    /// Texts and images that are new or have just changed show only after <see cref="Wait.EndOfFrame"/>.
+    /// </summary>
     public void Render()
     {
         ThrowIfDestroyed();

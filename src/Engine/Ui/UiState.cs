@@ -113,8 +113,6 @@ internal sealed class UiState : IDrawSource
 
     void IDrawSource.AddTo(Camera camera, DrawList list)
     {
-        // For Camera.Render, which can come before this frame's refresh.
-        BuildGraphics();
         foreach (Canvas canvas in OrderCanvases())
         {
             if (ReferenceEquals(canvas.Camera, camera))

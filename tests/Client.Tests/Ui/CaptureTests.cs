@@ -17,11 +17,13 @@ public sealed class CaptureTests
         Camera camera = MakeCamera(new(1, 0, 0));
         List<bool> shown = [];
         GaussBlurEffect.EnableAction = shown.Add;
-        // On a canvas that this camera draws, the image must not hide what is behind it.
+        // On a canvas that this camera draws, neither the image nor the rest of a dialog that opens may hide what is behind it.
         var canvas = new SceneObject("canvas").Add<Canvas>();
         canvas.Camera = camera;
         var image = new SceneObject("background", canvas.Transform).Add<TextureImage>();
         image.Rectangle.SizeDifference = new(1080, 1920);
+        host.Step();
+        new SceneObject("card", canvas.Transform).Add<TextureImage>().Rectangle.SizeDifference = new(500);
         var blur = image.SceneObject.Add<GaussBlurEffect>();
         Assert.Equal((720, 1280), (image.Texture!.Width, image.Texture.Height));
         Assert.Equal(new Color32(255, 0, 0), image.Texture.Read()[720 * 640 + 360] with { A = 255 });

@@ -135,10 +135,6 @@ public sealed class CanvasTests
         Assert.Equal(Color.Black, Shown());
         camera.Shows = LayerSet.All;
         Assert.Equal(new Color(1, 0, 0), Shown());
-        camera.Target = new TargetTexture(40, 20);
-        ui.Add<TextureImage>(0, 0, 40, 20).Color = new(0, 1, 0);
-        camera.Render();
-        Assert.Equal(new Color(0, 1, 0), camera.Target.Sample(0.5f, 0.5f));
 
         Color Shown()
         {

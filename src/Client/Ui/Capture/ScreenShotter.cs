@@ -43,15 +43,14 @@ public class ScreenShotter : StageBehaviour
             _rt = CommonUtils.CreateRenderTexture((int)MathF.Floor(area.Width / ratio), (int)MathF.Floor(area.Height / ratio), PixelFormat.Rgb565);
         }
 
-        // The camera may also draw the image's own canvas.
-        tex.Texture = AtlasPainter.Transparent;
         // Ornaments are queued late in each frame, but dialogs mostly open earlier.
         if (TileController.Instance.OrNull() is { SceneObject.ActiveInTree: true } ornaments)
             ornaments.ForceUpdateOnce();
-        TargetTexture? usual = camera.Target;
-        camera.Target = _rt;
+        // The camera may also see the image itself. Without a material, it isn't drawn.
+        (TargetTexture? usual, Material? material) = (camera.Target, tex.Drawn.Material);
+        (camera.Target, tex.Drawn.Material) = (_rt, null);
         camera.Render();
-        camera.Target = usual;
+        (camera.Target, tex.Drawn.Material) = (usual, material);
         tex.Texture = _rt;
     }
 
