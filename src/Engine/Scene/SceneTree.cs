@@ -237,8 +237,6 @@ internal sealed class SceneTree(Clocks clocks)
             if (component is StageBehaviour { WasCreated: true } behaviour)
                 behaviour.Quitting();
         });
-        // The scene first: its hooks still need the managers, for example to return its pooled copies.
-        Clear(keptToo: false);
         for (int round = 0; round < MaxShutdownRounds; round++)
         {
             Clear(keptToo: true);

@@ -131,14 +131,19 @@ public sealed class HookTests
     public void Shutdown_destroys_all_objects_including_those_created_meanwhile()
     {
         var host = new HeadlessHost();
-        new SceneObject("manager").KeepAcrossScenes();
+        var manager = new SceneObject("manager").Add<LastHooks>();
+        manager.SceneObject.KeepAcrossScenes();
         var recorder = new SceneObject("o").Add<Recorder>();
+        // A manager may save what is in the scene.
+        bool isSaved = false;
+        manager.Destroyed = () => isSaved = recorder != null;
         new SceneObject("again").Add<ComesAgain>();
         recorder.Calls.Clear();
         host.Dispose();
+        Assert.True(isSaved);
         Assert.Equal("Quitting Disabled Destroyed", recorder.Taken());
         Assert.Throws<InvalidOperationException>(() => new SceneObject("too late"));
-        Assert.Equal((1, true), (ComesAgain.Last!.Round, ComesAgain.Last.FoundManager));
+        Assert.Equal(1, ComesAgain.Last!.Round);
         Assert.True(ComesAgain.Last == null);
     }
 
@@ -238,14 +243,13 @@ public sealed class HookTests
     {
         public static ComesAgain? Last;
         public int Round;
-        public bool FoundManager;
 
         protected override void OnDestroyed()
         {
             if (Round > 0)
                 return;
             Last = new SceneObject("again").Add<ComesAgain>();
-            (Last.Round, Last.FoundManager) = (Round + 1, SceneObject.Find("manager") != null);
+            Last.Round = Round + 1;
         }
     }
 

@@ -338,6 +338,15 @@ public sealed class PoolGroupTests
     }
 
     [Fact]
+    public void Clones_may_be_returned_when_the_player_quits()
+    {
+        var host = new HeadlessHost();
+        PoolManager.instance.common.Spawn(new SceneObject("Card").Add<Returned>().Transform);
+        host.Dispose();
+        Assert.Empty(host.Entries.Select(entry => entry.Text));
+    }
+
+    [Fact]
     public void Culling_a_pooled_item_may_create_a_group()
     {
         using var host = new HeadlessHost();
@@ -347,6 +356,11 @@ public sealed class PoolGroupTests
         host.Step(3);
         Assert.Empty(host.Entries.Select(entry => entry.Text));
         Assert.NotNull(PoolManager.instance["late"]);
+    }
+
+    private sealed class Returned : StageBehaviour
+    {
+        protected override void OnDestroyed() => PoolManager.instance.common.Despawn(Transform);
     }
 
     /// <summary>Creates a group when it is destroyed.</summary>

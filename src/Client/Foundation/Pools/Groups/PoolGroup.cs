@@ -163,7 +163,9 @@ public class PoolGroup(string groupName)
             }
         }
 
-        Log.Error($"SpawnPool {groupName}: {instance.Name} not found in SpawnPool");
+        // When the player quits, the pools go before the copies that a game returns to them.
+        if (!App.IsQuitting)
+            Log.Error($"SpawnPool {groupName}: {instance.Name} not found in SpawnPool");
     }
 
     public void Despawn(Transform instance, Transform? parent)
