@@ -2,6 +2,7 @@ using System.Net.Http.Headers;
 using System.Text.Json.Nodes;
 using Engine.Application;
 using Engine.Native;
+using Engine.Web;
 using Plugins.ORVKCommonDataSDK;
 using Plugins.ORVKStageWebSocketSDK;
 using Tidewell;
@@ -16,7 +17,12 @@ internal sealed class FoundationSdk
 {
     public const string ClassName = "com.pluv.platform.foudation.manager.FoundationSDKManager";
 
-    private static readonly HttpClient http = new() { Timeout = TimeSpan.FromSeconds(60) };
+    private static readonly HttpClient http = new()
+    {
+        Timeout = TimeSpan.FromSeconds(60),
+        DefaultRequestHeaders = { { "User-Agent", WebRequest.UserAgent } },
+    };
+
     private static CancellationTokenSource? running;
 
     private readonly Lock sending = new();

@@ -31,7 +31,8 @@ public sealed class HttpClientTests : StoreFixture
         JsonObject body = LastBody(Command).AsObject();
         Assert.Equal(["appId", "timestamp", "sign", "serverId", "roleId", "cmd", "type", "mark", "param"], body.Select(member => member.Key));
         Assert.Equal((7, "42", "mail", Store.mRandomMark), ((int)body["serverId"]!, (string?)body["roleId"], (string?)body["type"], (string?)body["mark"]));
-        Assert.Equal((0, "application/json", "gzip"), (call.Query.Count, call.Headers.ContentType.ToString(), call.Headers.AcceptEncoding.ToString()));
+        Assert.Equal((0, "Quon", "application/json", "gzip"),
+            (call.Query.Count, call.Headers.UserAgent.ToString(), call.Headers.ContentType.ToString(), call.Headers.AcceptEncoding.ToString()));
         Assert.Equal("a=x%20y&b=1&b=2&c=null",
             HttpClient.BuildQuery(new() { ["a"] = "x y", ["b"] = new List<string> { "1", "2" }, [""] = "z", ["c"] = null }, bIsV1Command: false));
     }

@@ -41,6 +41,7 @@ public sealed class RealtimeTests : IDisposable
         Assert.Equal("{}", ORVKWebSessionAPI.Instance.gameCallSdk("initSDK",
             """{"appId":"quon","serverId":7,"userId":"42","deviceId":"device","serverType":0,"areaType":1,"domainType":0}"""));
         host.WaitUntil(() => services.Configuration.Traffic.Calls.Count > 1);
+        Assert.Equal("Quon", services.Configuration.Traffic.Calls[0].Headers.UserAgent);
         Assert.Empty(game.Calls);
 
         services.Configuration.Traffic.Status = null;

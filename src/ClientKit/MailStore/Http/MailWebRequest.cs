@@ -18,7 +18,10 @@ internal sealed class MailWebRequest(HttpMethod method, string url) : IDisposabl
         ResponseDrainTimeout = TimeSpan.Zero,
         UseCookies = false,
     })
-    { Timeout = Timeout.InfiniteTimeSpan };
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+        DefaultRequestHeaders = { { "User-Agent", Engine.Web.WebRequest.UserAgent } },
+    };
 
     public HttpRequestMessage Message { get; } = new(method, url);
 
